@@ -1,4 +1,4 @@
-import type { DailyTask } from '../../src/api/records/daily-tasks.ts'
+import type { SignInTask } from '../../src/api/records/daily-tasks.ts'
 
 export interface SignIns {
   /** The number of days in a row on which the user has signed in, up to `last`. */
@@ -11,4 +11,4 @@ export interface SignIns {
   earlier?: string[]
 }
 
-export type TaskRow = DailyTask & { id: number; user_id: number }
+export type TaskRow = SignInTask & { id: number; user_id: number }

@@ -1,11 +1,11 @@
 import type { OrderType, UserCoupon } from '../../src/api/records/coupon.ts'
-import type { GoodsType, ShopPackage } from '../../src/api/records/order.ts'
+import type { GoodsType, WelfarePackage } from '../../src/api/records/order.ts'
 import type {
   BankCard,
   ChirpLedgerEntry,
   PurchaseRecord,
   WithdrawalRecord,
-  CreditLogEntry,
+  WordLogEntry,
 } from '../../src/api/records/wallet.ts'
 
 export interface Owned {
@@ -20,7 +20,7 @@ export type BankCardRow = BankCard &
   }
 export type WithdrawalRow = WithdrawalRecord & Owned
 export type PurchaseRow = PurchaseRecord & Owned
-export type WordLogRow = CreditLogEntry & Owned
+export type WordLogRow = WordLogEntry & Owned
 export type ChirpRow = ChirpLedgerEntry & Owned
 
 /** The 啾币 (coins for gifts and bounties) of a user. Frozen ones are reserved for bounties that were not paid yet. */
@@ -33,7 +33,7 @@ export interface OrderRow {
   order_no: string
   user_id: number
   type: GoodsType
-  goods: ShopPackage
+  goods: WelfarePackage
   /** The price in yuan, after the coupon. */
   amount: number
   coupon?: CouponRow

@@ -99,7 +99,7 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
 test('if the connection is lost while AI writes a template, the error is reported once, and the request is not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
   await runToEnd(
-    aiWritingCalls.autoSelectFilledTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+    aiWritingCalls.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
   )
   expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
   expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])
@@ -108,17 +108,23 @@ test('if the connection is lost while AI writes a template, the error is reporte
 const chapter = { chapter_num: '1', chapter_title: '雨夜' }
 const rain = { content: '雨' }
 const final = { done: true, content: '雨夜', word_count: 2 }
+/** What `onDone` receives if AI has found no characters, foreshadows or plot lines in the chapter. */
+const emptyIntel = [
+  { status: 'no_config', differences: [] },
+  { new: [], resolved: [], progressed: [], mentioned: [] },
+  { new_lines: [], user_events: [], progress: [] },
+]
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
     'the text arrives piece by piece, and then the app is told that it is complete',
     async () => reply(lines(rain, final)),
-    [['text', '雨'], ['done', final], 'resolved'],
+    [['text', '雨'], ['done', '雨夜', 2, ...emptyIntel, final], 'resolved'],
   ],
   [
     'if a piece of the text is unreadable, an error is reported, but the rest of the text still arrives',
     async () => reply(lines('{"con', final)),
-    [['error', parseErrorText], ['done', final], 'resolved'],
+    [['error', parseErrorText], ['done', '雨夜', 2, ...emptyIntel, final], 'resolved'],
   ],
   [
     'if the end of the reply is unreadable, the request fails',
@@ -231,8 +237,8 @@ test.each<[string, () => Promise<any>, unknown[]]>([
 
 test('if AI cannot finish the outline of a chapter, the error gives the reason', async () => {
   network.mockResolvedValueOnce(reply(lines(rain, { error: '字数不足' })))
-  await runToEnd(aiWritingCalls.generateChapterOutlineStream({ novel_id: 1 }, logCall('text')))
+  await runToEnd(aiWritingCalls.generateChapterStream({ novel_id: 1 }, logCall('text')))
   network.mockRejectedValueOnce(new Error('request:fail Network error'))
-  await runToEnd(aiWritingCalls.generateChapterOutlineStream({ novel_id: 1 }))
+  await runToEnd(aiWritingCalls.generateChapterStream({ novel_id: 1 }))
   expect(log).toEqual([['text', '雨'], 'rejected: 字数不足', 0, `rejected: ${networkText}`, 0])
 })

@@ -29,7 +29,7 @@ test.each([
   ['a request that the service refuses is not sent again', { message: '标题太长' }, 1],
   [
     'a request whose error comes from the service is not sent again, even if the message says "timeout"',
-    { message: 'timeout', isRetryUseless: true },
+    { message: 'timeout', isBackendError: true },
     1,
   ],
   ['a request that times out each time is sent three times', { message: 'timeout' }, 3],

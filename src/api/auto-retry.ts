@@ -29,7 +29,7 @@ function lockKey(key: string) {
 }
 
 function canRetry(failure: any) {
-  if (failure?.isRetryUseless) return false
+  if (failure?.isBackendError) return false
   return (
     failure?.isNetworkError ||
     failure instanceof TypeError ||

@@ -1,4 +1,4 @@
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import {
   containsAny,
   friendlyErrorNetworkKeywords,
@@ -33,7 +33,7 @@ export function convertToFriendlyMessage<T>(message: T): T | string {
  */
 export function showFriendlyError(error: any, fallback = networkText): string {
   const text = friendlyErrorText(error ?? {}, fallback)
-  showTextToast(text, { duration: 3000 })
+  showGlobalToast(text, { duration: 3000 })
   return text
 }
 

@@ -40,9 +40,9 @@ test('characters are saved even if the network fails twice', async () => {
 
 test('the list of all posts in the writing community is loaded with the login of the user, and the list of a single section without it', async () => {
   setStorage('token', 'one')
-  await api.getCommunityFeed('all')
+  await api.writingFeed('all')
   expect(lastRequest().headers).toMatchObject({ Authorization: 'Bearer one' })
-  await api.getCommunityFeed('help', '', 'c/1')
+  await api.writingFeed('help', '', 'c/1')
   expect(lastRequest().headers).not.toHaveProperty('Authorization')
   expect(lastRequest().address).toBe('/writing_community.php?action=list&kind=help&q=&ranked=0&before=c%2F1')
 })

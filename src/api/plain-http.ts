@@ -46,7 +46,7 @@ export const plainHttp = {
  * Returns the header that identifies the signed-in user. If nobody is signed in, the result has no `Authorization`
  * field at all, while `loginHeader` returns an empty one.
  */
-export function loginHeaderIfSignedIn(): Record<string, string> {
+export function bearerAuthHeader(): Record<string, string> {
   const { Authorization } = loginHeader()
   return Authorization ? { Authorization } : {}
 }

@@ -20,7 +20,7 @@ export interface RequestOptions {
    */
   isWanted?: () => boolean
   /** If true, nothing is sent, and the call rejects with a text about an expired login. */
-  isLoginExpired?: boolean
+  _abort?: boolean
 }
 
 /**
@@ -34,7 +34,7 @@ export const createApiError = (fields: ApiError): ApiError & Error =>
 
 async function send(method: string, url: string, data: unknown, options: RequestOptions) {
   const { headers, params, timeout } = options
-  if (options.isLoginExpired) throw createApiError({ message: 'Token已失效，请重新登录' })
+  if (options._abort) throw createApiError({ message: 'Token已失效，请重新登录' })
   const reply = await request({
     url,
     method,
@@ -61,8 +61,8 @@ function throwNoReplyError(failure: any): never {
   })
 }
 
-const skipsLoading = (url: string, { showLoading, isLoginExpired }: RequestOptions) =>
-  showLoading === false || isLoginExpired || url.includes('/chat.php')
+const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>
+  showLoading === false || _abort || url.includes('/chat.php')
 
 /**
  * Sends requests as they are: it neither adds the user's login nor asks the user to confirm a price. Resolves with

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { emitAppEvent } from '@/platform/events'
 import * as pages from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { youthModeState } from '@/shell/youth-mode/state'
+import { minorModeState } from '@/shell/youth-mode/state'
 import { pageTable } from '@/shell/page-table'
 import CustomTabbar from './CustomTabbar.vue'
 
@@ -15,7 +15,7 @@ const mountTabBar = (currentIndex?: number) => mount(CustomTabbar, { props: { cu
 const labels = (view: ReturnType<typeof mountTabBar>) => view.findAll('.tab').map((tab) => tab.text())
 
 beforeEach(() => vi.clearAllMocks())
-afterEach(() => (youthModeState.on = false))
+afterEach(() => (minorModeState.on = false))
 
 it.each([
   ['no number is shown if there are no unread messages', 0, ''],
@@ -47,7 +47,7 @@ it('a tap on a tab opens its page, a tap on the current tab does nothing', async
 it('in youth mode the tab bar has only 发现, which opens the articles, and 我的', async () => {
   setStorage('unreadCount', '5')
   const view = mountTabBar(4)
-  youthModeState.on = true
+  minorModeState.on = true
   await flushPromises()
   expect(labels(view)).toEqual(['发现', '我的'])
   await view.find('.tab').trigger('click')

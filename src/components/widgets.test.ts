@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import CroppedImage from './cropped-image.vue'
+import CoverTopImage from './cover-top-image.vue'
 import EmptyState from './empty-state.vue'
 import LoadingMore from './loading-more.vue'
 import ReportInputModal from './report-input-modal.vue'
@@ -36,7 +36,7 @@ it.each([
 })
 
 it('a cover image that fails to load emits "error" and is hidden until it gets another address', async () => {
-  const cover = mount(CroppedImage, { props: { src: '/a.png' } })
+  const cover = mount(CoverTopImage, { props: { src: '/a.png' } })
   await cover.find('img').trigger('error')
   expect(cover.emitted('error')).toHaveLength(1)
   expect(cover.find('img').exists()).toBe(false)

@@ -79,7 +79,7 @@ export function useImageTask(onStatus?: OnStatus) {
     timeLimitMs: () => currentLimitMs,
   })
 
-  async function waitForImage(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
+  async function pollImageTask(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
     currentLimitMs = timeLimit
     const end = await start(taskId)
     if (end === 'done') return outcome!
@@ -87,5 +87,5 @@ export function useImageTask(onStatus?: OnStatus) {
     return { ok: false, error: 'timeout', stateAtTimeout: hasLastCheckFailed ? 'unknown' : 'drawing' }
   }
 
-  return { waitForImage, cancel: stop }
+  return { pollImageTask, cancel: stop }
 }

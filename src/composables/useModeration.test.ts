@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import { useModeration } from './useModeration'
 
-vi.mock('@/api', () => ({ api: { moderateContent: vi.fn() } }))
+vi.mock('@/api', () => ({ api: { contentModeration: vi.fn() } }))
 
 const show = vi.fn()
 beforeEach(() => void show.mockReset())
@@ -50,7 +50,7 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
   ],
   ['lets texts pass if the service cannot be reached', () => Promise.reject(new Error('网络异常')), true],
 ])('the check for forbidden content %s', async (_name, answer, passes, message) => {
-  vi.mocked(api.moderateContent).mockImplementation(answer)
+  vi.mocked(api.contentModeration).mockImplementation(answer)
   const { moderating, moderateTexts } = useModeration(show)
   const passed = moderateTexts(texts, '请修改：')
   expect(moderating.value).toBe(true)
@@ -73,10 +73,10 @@ test.each([
 ])(
   'a page that insists on the check for forbidden content accepts no text %s',
   async (_, failure, message) => {
-    vi.mocked(api.moderateContent).mockRejectedValue(failure)
+    vi.mocked(api.contentModeration).mockRejectedValue(failure)
     const { moderateTexts } = useModeration(show, { check_copyright: true, unavailableText: '请检查网络' })
     expect(await moderateTexts(texts)).toBe(false)
     expect(show).toHaveBeenCalledWith(message, 'error')
-    expect(api.moderateContent).toHaveBeenLastCalledWith({ texts, check_copyright: true })
+    expect(api.contentModeration).toHaveBeenLastCalledWith({ texts, check_copyright: true })
   },
 )

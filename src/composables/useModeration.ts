@@ -53,7 +53,7 @@ export function useModeration(
     if (!texts.length) return true
     moderating.value = true
     try {
-      const reply = await api.moderateContent({ texts, ...rules })
+      const reply = await api.contentModeration({ texts, ...rules })
       if (Number(reply?.code ?? 0) !== 200)
         return refuse(replyText(reply, unavailableText ?? '审核服务异常，请稍后重试'))
       return judge(listOrEmpty<ModerationResult>(replyData(reply).results), prefix)

@@ -6,7 +6,7 @@ import {
   hideLoading,
   hideIconToast,
   showActionSheet,
-  showTextToast,
+  showGlobalToast,
   showLoading,
   showModal,
   showToast,
@@ -241,19 +241,19 @@ describe('toasts', () => {
     [0, '0'],
     ['<b>粗</b>\n细', '<b>粗</b>\n细'],
   ])(
-    'a toast shows a value as plain text, and nothing if the value is missing: after showTextToast(%j), the text on the screen is %j',
+    'a toast shows a value as plain text, and nothing if the value is missing: after showGlobalToast(%j), the text on the screen is %j',
     async (text, shown) => {
-      showTextToast(text)
+      showGlobalToast(text)
       await after(0)
       expect(host.text()).toBe(shown)
     },
   )
 
   test('a new toast replaces the old one at once and is shown for its full time', async () => {
-    showTextToast('旧', { duration: 600 })
+    showGlobalToast('旧', { duration: 600 })
     await after(500)
     expect(global().classes()).toContain('leaving')
-    showTextToast('新')
+    showGlobalToast('新')
     await after(0)
     expect([host.text(), global().classes()]).toEqual(['新', []])
     await after(2199)
@@ -264,7 +264,7 @@ describe('toasts', () => {
 
   test('`hideIconToast` hides a toast with an icon, but not a text near the top of the screen', async () => {
     showToast({ title: '处理中', icon: 'loading' })
-    showTextToast('请稍候')
+    showGlobalToast('请稍候')
     hideIconToast()
     await after(0)
     expect(host.text()).toBe('请稍候')

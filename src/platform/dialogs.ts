@@ -148,7 +148,7 @@ interface TextToastOptions {
  * Shows a short text near the top of the screen, which does not block taps. A new text replaces the previous one at
  * once. Without a `duration`, the text is shown long enough to be read.
  */
-export function showTextToast(text: unknown, options: TextToastOptions = {}) {
+export function showGlobalToast(text: unknown, options: TextToastOptions = {}) {
   const toastText = String(text ?? '')
   if (!toastText) return
   const duration = options.duration ?? timeToRead(toastText)
@@ -182,7 +182,7 @@ export function showToast(toast: string | ToastOptions = {}) {
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > maxIconTitleLength)
   hideIconToast()
-  if (isText) return showTextToast(text, { duration: duration || undefined })
+  if (isText) return showGlobalToast(text, { duration: duration || undefined })
   hideTextToast()
   iconToast.value = { title: text, icon, blocksTaps }
   iconTimer = setTimeout(hideIconToast, duration || iconToastMs)

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { textToast } from '@/platform/dialogs'
 import { download, HttpFailure, type DownloadRequest } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
-import { downloadPictureWithAlert, savePictureWithAlert } from './album'
+import { downloadImageToAlbum, saveLocalImageToAlbum } from './album'
 import { showAlert } from './dialogs'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), download: vi.fn() }))
@@ -66,7 +66,7 @@ it.each<[string, typeof download, () => Promise<void>, number, string]>([
   async (_, fetched, saved, time, text) => {
     vi.mocked(download).mockImplementation(fetched)
     vi.mocked(savePicture).mockImplementation(saved)
-    const run = downloadPictureWithAlert('/uploads/a.png')
+    const run = downloadImageToAlbum('/uploads/a.png')
     await vi.advanceTimersByTimeAsync(Math.max(time - 1, 0))
     if (time) expect(alertTexts()).toEqual([])
     await vi.advanceTimersByTimeAsync(1)
@@ -86,23 +86,23 @@ it.each([
       onProgress!(2500, total)
       throw new HttpFailure('Network error')
     })
-    await downloadPictureWithAlert('/uploads/a.png')
+    await downloadImageToAlbum('/uploads/a.png')
     expect(textToast.value?.text).toBe(`下载中 ${share}%`)
   },
 )
 
 it('a second picture cannot be saved while the first one is being saved', async () => {
-  const run = downloadPictureWithAlert('/uploads/a.png')
-  expect(await savePictureWithAlert(picture)).toBe(false)
-  void downloadPictureWithAlert('/uploads/b.png')
+  const run = downloadImageToAlbum('/uploads/a.png')
+  expect(await saveLocalImageToAlbum(picture)).toBe(false)
+  void downloadImageToAlbum('/uploads/b.png')
   await run
   expect(download).toHaveBeenCalledTimes(1)
   expect(savePicture).toHaveBeenCalledTimes(1)
-  expect(await savePictureWithAlert(picture)).toBe(true)
+  expect(await saveLocalImageToAlbum(picture)).toBe(true)
 })
 
 it('the address of a picture that is already partly encoded is not encoded twice', async () => {
-  await downloadPictureWithAlert('/uploads/立绘 100%/%E5%9B%BE.png?w=1')
+  await downloadImageToAlbum('/uploads/立绘 100%/%E5%9B%BE.png?w=1')
   expect(vi.mocked(download).mock.calls[0]![0].url).toMatch(
     /\/uploads\/%E7%AB%8B%E7%BB%98%20100%25\/%E5%9B%BE\.png\?w=1$/,
   )

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { readableReason } from '@/api/replies'
-import { showTextToast, showToast } from '@/platform/dialogs'
+import { showGlobalToast, showToast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { savePicture } from '@/platform/pictures'
@@ -15,7 +15,7 @@ const longPressHint = '可长按图片保存'
 const saveTimeoutText = `保存超时：请在系统设置里允许「存储/相册」权限后重试（也${longPressHint}）`
 
 /** True while a picture is being saved. All pages share it, so that the app saves only one picture at a time. */
-let isSavingPicture = false
+let albumSaveBusy = false
 
 export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean; errMsg?: string }> =>
   savePicture(blob, name).then(
@@ -41,15 +41,15 @@ export async function downloadPictureToAlbum(
  * Saves a picture to the album and shows the outcome in an alert. Returns true if the picture was saved, after the
  * user has closed the alert.
  */
-export async function savePictureWithAlert(picture: Picture | null | undefined): Promise<boolean> {
+export async function saveLocalImageToAlbum(picture: Picture | null | undefined): Promise<boolean> {
   if (!picture) return showAlert('没有可保存的图片').then(() => false)
-  if (isSavingPicture) {
+  if (albumSaveBusy) {
     showToast('正在保存，请稍候…')
     return false
   }
-  isSavingPicture = true
+  albumSaveBusy = true
   const { ok, errMsg } = await saveFileToAlbum(picture)
-  isSavingPicture = false
+  albumSaveBusy = false
   await showAlert(ok ? '已保存到相册' : `保存失败（${errMsg}）`)
   return ok
 }
@@ -61,14 +61,14 @@ const textAfter = (time: number, text: string) => promiseTimeout(time).then(() =
 
 function showProgress(received: number, total: number) {
   const percent = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
-  showTextToast(`下载中 ${percent}%`, { duration: 1500, inPlace: true })
+  showGlobalToast(`下载中 ${percent}%`, { duration: 1500, inPlace: true })
 }
 
 const downloadFailedText = (reason: string) => `下载失败${reason}，${longPressHint}`
 
 /**
  * Downloads a picture. If this fails, resolves with an error text for the user. The request has no timeout of its
- * own, because the timeout in `downloadPictureWithAlert` shows a clearer message.
+ * own, because the timeout in `downloadImageToAlbum` shows a clearer message.
  */
 const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | string> =>
   download({ url, signal, timeout: 0, onProgress: showProgress }).then(
@@ -87,7 +87,7 @@ async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
   showProgress(0, 0)
   const picture = await fetchPicture(url, signal)
   if (typeof picture === 'string') return picture
-  showTextToast('保存中…', { duration: 1500, inPlace: true })
+  showGlobalToast('保存中…', { duration: 1500, inPlace: true })
   const saving = saveFileToAlbum(picture).then(({ ok, errMsg }) =>
     ok ? '已保存到相册' : `保存失败（${errMsg}），${longPressHint}`,
   )
@@ -95,16 +95,16 @@ async function fetchAndSave(url: string, signal: AbortSignal): Promise<string> {
 }
 
 /** Downloads a picture and saves it to the album. Resolves when the user has closed the alert with the outcome. */
-export async function downloadPictureWithAlert(address: string | undefined): Promise<void> {
+export async function downloadImageToAlbum(address: string | undefined): Promise<void> {
   if (!address) return showToast('暂无可下载的图片')
-  if (isSavingPicture) return showToast('正在下载，请稍候…')
-  isSavingPicture = true
+  if (albumSaveBusy) return showToast('正在下载，请稍候…')
+  albumSaveBusy = true
   const abortController = new AbortController()
   const outcome = await Promise.race([
     fetchAndSave(encodeUnencoded(resolveAssetUrl(address)), abortController.signal),
     textAfter(maxDownloadMs, `下载超时，${longPressHint}`),
   ])
   abortController.abort()
-  isSavingPicture = false
+  albumSaveBusy = false
   await showAlert(outcome)
 }

@@ -1,18 +1,18 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createAppLifecycle } from './app-lifecycle'
 import { AppUpdater } from './app-updater'
-import { youthMode } from './youth-mode/youth-mode'
+import { minorMode } from './youth-mode/youth-mode'
 import { unreadPoller } from './unread-poller'
 
 const minute = 60_000
 let app: ReturnType<typeof createAppLifecycle>
-const checks = vi.spyOn(AppUpdater, 'checkAndOfferUpdate')
+const checks = vi.spyOn(AppUpdater, 'checkUpdate')
 
 beforeEach(() => {
   vi.useFakeTimers()
   checks.mockReset().mockResolvedValue(undefined)
-  for (const name of ['startListening', 'loadSettings', 'onShow', 'onHide'] as const)
-    vi.spyOn(youthMode, name).mockImplementation((async () => {}) as never)
+  for (const name of ['startListening', 'loadSettings', 'onShow', 'pauseHeartbeat'] as const)
+    vi.spyOn(minorMode, name).mockImplementation((async () => {}) as never)
   for (const name of ['start', 'refresh', 'stop'] as const)
     vi.spyOn(unreadPoller, name).mockReturnValue(undefined)
   app = createAppLifecycle()

@@ -2,12 +2,12 @@ import { listenAppEvent } from '@/platform/events'
 import { hasPhonePlugins } from '@/platform/runtime'
 import { AppUpdater } from './app-updater'
 import { showAlert } from './dialogs'
-import { youthMode } from './youth-mode/youth-mode'
+import { minorMode } from './youth-mode/youth-mode'
 import { PageCache } from './page-cache'
 import { forgetSearches } from './search-history'
 import { unreadPoller } from './unread-poller'
 
-const checkIntervalMs = 1_800_000
+const checkInterval = 1_800_000
 const checkDelayMs = 2000
 /** Pages whose cached data belongs to the signed-in user. It is deleted when the user logs out. */
 const privatePages = ['novels']
@@ -27,19 +27,19 @@ export function createAppLifecycle() {
   /** Does nothing while an earlier check is waiting or running, so that the update page does not open twice. */
   function checkAppUpdate() {
     checkTimer ??= setTimeout(async () => {
-      await AppUpdater.checkAndOfferUpdate()
+      await AppUpdater.checkUpdate()
       lastCheckTime = Date.now()
       checkTimer = undefined
     }, checkDelayMs)
   }
 
   function checkAppUpdateIfNeeded() {
-    if (Date.now() - lastCheckTime >= checkIntervalMs) checkAppUpdate()
+    if (Date.now() - lastCheckTime >= checkInterval) checkAppUpdate()
   }
 
   function startPeriodicCheck() {
     clearInterval(intervalTimer)
-    intervalTimer = setInterval(checkAppUpdate, checkIntervalMs)
+    intervalTimer = setInterval(checkAppUpdate, checkInterval)
   }
 
   return {
@@ -51,8 +51,8 @@ export function createAppLifecycle() {
         privatePages.forEach((page) => new PageCache(page).clear())
         forgetSearches()
       })
-      youthMode.startListening()
-      youthMode.loadSettings().catch(() => {})
+      minorMode.startListening()
+      minorMode.loadSettings().catch(() => {})
       unreadPoller.start()
       checkAppUpdate()
       startPeriodicCheck()
@@ -60,10 +60,10 @@ export function createAppLifecycle() {
     onShow() {
       checkAppUpdateIfNeeded()
       unreadPoller.refresh()
-      youthMode.onShow().catch(() => {})
+      minorMode.onShow().catch(() => {})
     },
     onHide() {
-      youthMode.onHide()
+      minorMode.pauseHeartbeat()
     },
     teardown() {
       stopListening?.()

@@ -42,22 +42,22 @@ it('the update page opens only if there is a newer version, and only once', asyn
   answer.mockResolvedValueOnce(reply({ code: 500, message: '维护中', data: wgt }))
   answer.mockRejectedValueOnce(new Error('request:fail timeout'))
   for (const expected of [{ has_update: false }, undefined, undefined])
-    expect(await AppUpdater.checkAndOfferUpdate()).toEqual(expected)
+    expect(await AppUpdater.checkUpdate()).toEqual(expected)
   expect(navigateTo).not.toHaveBeenCalled()
 
   const release = { ...wgt, update_log: '提升100%\n修复' }
   answer.mockResolvedValue(reply({ code: '200', data: release }))
-  await AppUpdater.checkAndOfferUpdate()
+  await AppUpdater.checkUpdate()
   expect(navigateTo).toHaveBeenCalledWith('pages/update/update-modal')
   pageStack.push({ entry: { path: 'pages/update/update-modal' } } as never)
-  await AppUpdater.checkAndOfferUpdate()
+  await AppUpdater.checkUpdate()
   expect(navigateTo).toHaveBeenCalledOnce()
 })
 
 it('a postponed version is not offered again, but the next version is', async () => {
   const offer = async (latest_version: string) => {
     vi.mocked(request).mockResolvedValue(reply({ code: 200, data: { ...wgt, latest_version } }))
-    await AppUpdater.checkAndOfferUpdate()
+    await AppUpdater.checkUpdate()
     return vi.mocked(navigateTo).mock.calls.length
   }
   expect(await offer('1.4.0')).toBe(1)
@@ -68,7 +68,7 @@ it('a postponed version is not offered again, but the next version is', async ()
 
 it('an update with the right checksum is installed, and the app restarts', async () => {
   AppUpdater.updateInfo = wgt
-  await AppUpdater.installUpdate()
+  await AppUpdater.doUpdate()
   expect(restart).toHaveBeenCalledOnce()
   expect(failure).not.toHaveBeenCalled()
 })
@@ -112,7 +112,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
   async (_, changes, prepare, message) => {
     prepare()
     AppUpdater.updateInfo = { ...wgt, ...changes }
-    await AppUpdater.installUpdate()
+    await AppUpdater.doUpdate()
     expect(failure.mock.calls).toEqual([[message]])
     expect(restart).not.toHaveBeenCalled()
   },
@@ -120,7 +120,7 @@ it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
 
 it('an installer for the whole app is opened without comparing checksums, because the service sends a checksum only for updates of the web files', async () => {
   AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
-  await AppUpdater.installUpdate()
+  await AppUpdater.doUpdate()
   expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))
   expect(openInstallerAndExit).toHaveBeenCalledOnce()
 })
@@ -131,7 +131,7 @@ it('the app does not restart if the user cancels the update at the last moment',
     AppUpdater.cancelUpdate()
     return restart
   })
-  await AppUpdater.installUpdate()
+  await AppUpdater.doUpdate()
   expect(restart).not.toHaveBeenCalled()
   expect(failure).not.toHaveBeenCalled()
 })

@@ -59,12 +59,12 @@ class Updater {
   /**
    * Opens the update page if the service has a newer version. A failed check is ignored, and the user is not told.
    */
-  async checkAndOfferUpdate(): Promise<VersionInfo | undefined> {
+  async checkUpdate(): Promise<VersionInfo | undefined> {
     try {
       const info = await this.requestServerVersion(this.getCurrentVersion())
       if (info?.has_update) {
         this.updateInfo = info
-        await this.offerUpdate()
+        await this.showUpdateModal()
       }
       return info
     } catch {
@@ -91,7 +91,7 @@ class Updater {
     return reply.data
   }
 
-  async offerUpdate() {
+  async showUpdateModal() {
     const isOpen = pageStack.some((page) => page.entry.path === updatePage)
     if (!isOpen && !this.postponedVersions.has(this.updateInfo?.latest_version)) await navigateTo(updatePage)
   }
@@ -106,15 +106,15 @@ class Updater {
   }
 
   /** Downloads and installs `updateInfo`. Failures are reported with the event `update-error`. */
-  async installUpdate(onProgress?: ProgressListener) {
+  async doUpdate(onProgress?: ProgressListener) {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
     try {
       if (!this.updateInfo) throw new Error('还没有新版本')
-      const install = this.updateInfo.update_type === 'wgt' ? this.updateWebFiles : this.updateWholeApp
+      const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
       await install.call(this, this.updateInfo, task.signal, onProgress)
     } catch (error) {
-      if (!task.signal.aborted) this.reportUpdateError(error)
+      if (!task.signal.aborted) this.handleUpdateError(error)
     } finally {
       if (this.downloadTask === task) this.downloadTask = undefined
     }
@@ -126,7 +126,7 @@ class Updater {
     this.downloadTask = undefined
   }
 
-  private async updateWebFiles(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
+  private async updateWGT(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
     const file = await this.downloadPackage(release.wgt_url, 60_000, signal, onProgress)
     const digest = await this.calculateMD5(file)
     if (digest !== release.md5?.toLowerCase()) throw new Error('安装包校验失败')
@@ -135,7 +135,7 @@ class Updater {
     await restart()
   }
 
-  private async updateWholeApp(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
+  private async updateFull(release: VersionInfo, signal: AbortSignal, onProgress?: ProgressListener) {
     if (systemInfo().platform === 'ios') return this.openAppStore()
     const file = await this.downloadPackage(release.full_url, 120_000, signal, onProgress)
     signal.throwIfAborted()
@@ -173,7 +173,7 @@ class Updater {
     return bytesToHex(hash.digest())
   }
 
-  private reportUpdateError(error: unknown) {
+  private handleUpdateError(error: unknown) {
     const cause = error instanceof Error ? error.message : String(error)
     const message = containsAny(cause, updateNetworkKeywords)
       ? '网络连接失败，请检查网络后重试'

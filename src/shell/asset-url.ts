@@ -12,7 +12,7 @@ export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
  * Like `resolveAssetUrl`, for pictures that always come from the live service, even if the app uses a test host.
  * Examples are the pictures of articles and worlds.
  */
-export const liveServiceAssetUrl = (path: unknown) => assetUrl(path, LIVE_SERVICE_ORIGIN)
+export const worldAssetUrl = (path: unknown) => assetUrl(path, LIVE_SERVICE_ORIGIN)
 
 function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
-  formatCountKw,
+  formatCountShort,
   formatCountWan,
   formatDate,
-  formatTimestamp,
+  formatDateTimeShort,
   formatRelativeDate,
   formatRelativeSlashDate,
   formatRelativeMonthDay,
@@ -94,7 +94,7 @@ it.each([
     '',
   ],
   ['shows nothing for the time 0, which means that the time is unknown', 0, ''],
-])('`formatTimestamp` %s', (_, value, text) => expect(formatTimestamp(value)).toBe(text))
+])('`formatDateTimeShort` %s', (_, value, text) => expect(formatDateTimeShort(value)).toBe(text))
 
 it('all date formats show nothing for a text that is not a date', () => {
   for (const format of [
@@ -124,7 +124,7 @@ it.each([
   [9999, '10.0k'],
   [12_000, '1.2w'],
   [undefined, '0'],
-])('`formatCountKw` turns %j into "%s"', (value, text) => expect(formatCountKw(value)).toBe(text))
+])('`formatCountShort` turns %j into "%s"', (value, text) => expect(formatCountShort(value)).toBe(text))
 
 it('an excerpt of HTML is a single line of text and does not end with half an emoji', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')

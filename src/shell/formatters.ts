@@ -78,7 +78,7 @@ export function formatDate(value: TimeValue, pattern = 'YYYY-MM-DD'): string {
  * Returns a time such as 2026-03-05 08:07. Only for fields that contain seconds or milliseconds: a date text gives an
  * empty result.
  */
-export const formatTimestamp = (value: TimeValue) =>
+export const formatDateTimeShort = (value: TimeValue) =>
   Number(value) ? formatDate(Number(value), 'YYYY-MM-DD HH:mm') : ''
 
 export function formatCountWan(value: unknown): string {
@@ -87,7 +87,7 @@ export function formatCountWan(value: unknown): string {
 }
 
 /** Shortens a number to a text such as 999, 1.0k or 1.2w. The w stands for 万 (ten thousand). */
-export function formatCountKw(value: unknown): string {
+export function formatCountShort(value: unknown): string {
   const count = Math.trunc(Number(value)) || 0
   if (count >= 10_000) return `${(count / 10_000).toFixed(1)}w`
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)

@@ -1,14 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { definePages, reLaunch, topPage } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { resolveAssetUrl, liveServiceAssetUrl } from './asset-url'
-import {
-  communityRouteOf,
-  openBannerItem,
-  openCommunityTarget,
-  openLink,
-  openUserProfile,
-} from './link-router'
+import { resolveAssetUrl, worldAssetUrl } from './asset-url'
+import { communityRouteOf, openBannerItem, openCommunityKind, openLink, openUserProfile } from './link-router'
 import { pageTable } from './page-table'
 
 vi.mock('@/platform/system', () => ({ openExternal: vi.fn() }))
@@ -137,7 +131,7 @@ describe('a link to the community', () => {
     [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
     [{}, '/writing'],
   ])('with the filters %j is %s', (request, community) => {
-    expect(openCommunityTarget(request, { requireAuth: false })).toBe(true)
+    expect(openCommunityKind(request, { requireAuth: false })).toBe(true)
     expect(opened()).toEqual(['webview', { community }])
   })
 })
@@ -244,4 +238,4 @@ it.each([
 ])('%s', (_, path, address) => expect(resolveAssetUrl(path)).toBe(address))
 
 it('pictures of articles and worlds come from the public website, even if the app uses another server', () =>
-  expect(liveServiceAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))
+  expect(worldAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

@@ -36,7 +36,7 @@ function openPage(path: string, query?: QueryValues) {
 }
 
 /** Returns path and query of a link to our own website, such as `/novel/12?x=1`. Returns null for all other links. */
-export function pathOfOwnLink(url: unknown): string | null {
+export function normalizeOwnLink(url: unknown): string | null {
   const link = typeof url === 'string' ? url.trim() : ''
   if (link.startsWith('#/')) return link.slice(1)
   if (link.startsWith('/')) return link
@@ -63,7 +63,7 @@ function routeOfPattern(path: string) {
 
 /** Returns the page of the app that a link leads to, with its query. Returns null if the app has no such page. */
 export function resolveAppRoute(url: unknown): { route: string; isTab: boolean } | null {
-  const link = pathOfOwnLink(url)
+  const link = normalizeOwnLink(url)
   if (link === null) return null
   const [address = '', query] = link.split(/\?(.*)/s)
   const path = address.replace(/\/+$/, '') || '/'
@@ -88,7 +88,7 @@ export const isCommunityRoute = (text: unknown): text is string =>
 export function communityRouteOf(url: unknown): string {
   if (typeof url !== 'string') return ''
   const onService = `${SERVICE_ORIGIN}/#/`
-  const route = pathOfOwnLink(url) ?? (url.startsWith(onService) ? url.slice(onService.length - 1) : '')
+  const route = normalizeOwnLink(url) ?? (url.startsWith(onService) ? url.slice(onService.length - 1) : '')
   return isCommunityRoute(route) ? route : ''
 }
 
@@ -107,7 +107,7 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
  * Opens a list or a post of the writing community. `kind` is manuscript, help, calls (for submissions), discussion or
  * guide. The other fields of `target`, such as the id of a post, become the query of the route.
  */
-export const openCommunityTarget = (target: CommunityTarget, options?: LinkOptions): boolean =>
+export const openCommunityKind = (target: CommunityTarget, options?: LinkOptions): boolean =>
   openCommunity(communityRoute(target), options)
 
 /**
@@ -125,7 +125,7 @@ export function openLink(url: unknown, options: LinkOptions & { title?: string }
   else if (page) openPage(page.route)
   if (page) return true
 
-  const ownPath = pathOfOwnLink(link)
+  const ownPath = normalizeOwnLink(link)
   const address = /^https?:\/\//i.test(link) ? link : ownPath && WEBSITE_ORIGIN + ownPath
   const { title, requireAuth = true } = options
   if (!address) openExternal(link)

@@ -69,7 +69,7 @@ it('writing to a full storage or reading an invalid cache entry causes no error'
   expect(cache.set('list', 'x')).toBe(false)
   full.mockRestore()
   setStorage('novels_odd', { data: 1, timestamp: 0 })
-  expect(cache.hasRecent('odd')).toBe(false)
+  expect(cache.isValid('odd')).toBe(false)
 })
 
 it('clearing the cache of a page leaves all other stored data alone', () => {

@@ -58,7 +58,7 @@ export class PageCache {
     return trySafely(() => setStorage(this.makeKey(key), { data, timestamp: Date.now() }))
   }
 
-  hasRecent(key: string, ttl = CACHE_TTL.MEDIUM) {
+  isValid(key: string, ttl = CACHE_TTL.MEDIUM) {
     const { timestamp } = this.read(key)
     return !!timestamp && isRecent(timestamp, ttl)
   }
@@ -74,7 +74,7 @@ export class PageCache {
   async load<T>(key: string, fetchData: () => Promise<T>, options: LoadOptions<T> = {}): Promise<T> {
     const { ttl, forceRefresh, onSuccess, onError } = options
     const cached = this.get<T>(key)
-    if (!forceRefresh && cached !== null && this.hasRecent(key, ttl)) {
+    if (!forceRefresh && cached !== null && this.isValid(key, ttl)) {
       onSuccess?.(cached)
       return cached
     }

@@ -1,6 +1,6 @@
 import { isOutcomeUnknown } from '@/api/outcomes'
 import { API_BASE } from '@/api/origin'
-import { loginHeaderIfSignedIn, plainHttp } from '@/api/plain-http'
+import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { parseList } from '@/api/replies'
 import { toApiError } from '@/api/service-client'
@@ -42,9 +42,9 @@ export function plainEndpoint(file: string) {
   const urlOf = (action: string) => `${API_BASE}/${file}?action=${action}`
   return {
     get: (action: string, params: Record<string, unknown> = {}) =>
-      withLoginCheck(plainHttp.get(urlOf(action), { params, headers: loginHeaderIfSignedIn() })),
+      withLoginCheck(plainHttp.get(urlOf(action), { params, headers: bearerAuthHeader() })),
     post: (action: string, body: object = {}) =>
-      withLoginCheck(plainHttp.post(urlOf(action), body, { headers: loginHeaderIfSignedIn() })),
+      withLoginCheck(plainHttp.post(urlOf(action), body, { headers: bearerAuthHeader() })),
   }
 }
 

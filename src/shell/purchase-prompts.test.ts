@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { showModal } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
-import { advisePurchase, offerMissingPurchase } from './purchase-prompts'
+import { adviseBeforeCreation, promptPurchase } from './purchase-prompts'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn() }))
@@ -41,15 +41,15 @@ it.each([
   ],
 ])('before creating a character, %s, at most once a minute', async (_, record, title, content) => {
   user.mockResolvedValue({ code: 200, data: record })
-  const advice = await advisePurchase({ action: '创建角色' })
+  const advice = await adviseBeforeCreation({ action: '创建角色' })
   expect(advice).toMatchObject({ ok: true, prompted: true, isVip: record.is_vip === 1 })
   expect(modal).toHaveBeenCalledWith(
     expect.objectContaining({ title, content: expect.stringMatching(content), cancelText: '继续创作' }),
   )
   vi.advanceTimersByTime(59_999)
-  expect((await advisePurchase()).prompted).toBe(false)
+  expect((await adviseBeforeCreation()).prompted).toBe(false)
   vi.advanceTimersByTime(1)
-  expect((await advisePurchase()).prompted).toBe(true)
+  expect((await adviseBeforeCreation()).prompted).toBe(true)
 })
 
 it.each([
@@ -66,7 +66,7 @@ it.each([
   ['a user whose data failed to load', () => user.mockRejectedValue(new Error('down')), null],
 ])('%s is not advised to buy anything', async (_, prepare, credits) => {
   prepare()
-  expect(await advisePurchase()).toEqual({ ok: true, prompted: false, credits, isVip: true })
+  expect(await adviseBeforeCreation()).toEqual({ ok: true, prompted: false, credits, isVip: true })
   expect(modal).not.toHaveBeenCalled()
 })
 
@@ -77,7 +77,7 @@ it.each([
   'a user without enough credits sees a readable reason and can go to the VIP page if the service says "%s"',
   async (said, content) => {
     modal.mockResolvedValueOnce({ confirm: true, cancel: false })
-    offerMissingPurchase('credits', said)
+    promptPurchase('credits', said)
     await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
     expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
   },

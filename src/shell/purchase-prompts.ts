@@ -28,7 +28,7 @@ export type Purchase = 'credits' | 'membership'
  * Offers a purchase after the service has refused a request because credits or a membership are missing. `text` is
  * the reason that the service gave, if any.
  */
-export function offerMissingPurchase(kind: Purchase = 'credits', text = '') {
+export function promptPurchase(kind: Purchase = 'credits', text = '') {
   const [title, content] =
     kind === 'membership'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
@@ -74,7 +74,7 @@ interface AdviceOptions {
  * Call this before the user creates something that costs credits. Users without a membership or with few credits are
  * advised to buy them first, at most once a minute.
  */
-export async function advisePurchase({
+export async function adviseBeforeCreation({
   action = '创作',
   isWanted,
 }: AdviceOptions = {}): Promise<AdviceOutcome> {

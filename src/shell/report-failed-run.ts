@@ -2,7 +2,7 @@ import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/fa
 import type { IsWanted } from '@/api/quote'
 import { ensureLogin } from './ensure-login'
 import { showAlert } from './dialogs'
-import { offerMissingPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
+import { promptPurchase, requiredPurchase, type Purchase } from './purchase-prompts'
 
 interface PaidFailure {
   message: string
@@ -33,7 +33,7 @@ export async function reportFailedRun(failed: PaidFailure) {
     purchaseKeywords = noKeywords,
     isWanted,
     showMessage,
-    offerPurchase = offerMissingPurchase,
+    offerPurchase = promptPurchase,
   } = failed
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await ensureLogin())) return 'login'

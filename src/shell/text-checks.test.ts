@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { containsSensitiveText, isRiskyForMinors } from './text-checks'
+import { containsSensitiveText, hasMinorRisk } from './text-checks'
 
 it.each([
   ['a text about a 15-year-old who smokes is refused', '他今年15岁，经常抽烟', true],
@@ -60,7 +60,7 @@ it.each([
   ['a text about children who play is accepted', '孩子们在操场上玩', false],
   ['a text about teenagers who commit crimes is refused', '问题少年犯罪', true],
 ])('protection of minors: %s', (_, text, risky) => {
-  expect(isRiskyForMinors(text)).toBe(risky)
+  expect(hasMinorRisk(text)).toBe(risky)
   expect(containsSensitiveText(text)).toBe(risky)
 })
 
@@ -72,6 +72,6 @@ it('a text that contains a banned name is refused, and values that are no text a
 it('checking a long chapter without line breaks takes less than half a second', () => {
   const chapter = '二十岁的学生看见孩子们。'.repeat(20_000) + '暴'
   const start = performance.now()
-  expect(isRiskyForMinors(`暴力。${chapter}`)).toBe(false)
+  expect(hasMinorRisk(`暴力。${chapter}`)).toBe(false)
   expect(performance.now() - start).toBeLessThan(500)
 })

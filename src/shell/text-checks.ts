@@ -1,7 +1,7 @@
 import { containsAny } from '@/api/failure-keywords'
 import {
   RISKS_AFTER_LOW_AGE,
-  MINOR_WORDS_AFTER_AGE,
+  MINOR_IDENTITY_WORDS,
   PLAIN_MINOR_WORDS,
   RISKY_BEHAVIOUR_WORDS,
   RISKS_AFTER_SCHOOL_CLASS,
@@ -15,7 +15,7 @@ type Part = readonly string[] | RegExp
  * Other text may stand between the parts. If a part is a list of words, one of these words is enough.
  */
 const riskySequences: Part[][] = [
-  [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_WORDS_AFTER_AGE, RISKY_BEHAVIOUR_WORDS],
+  [/(\d{1,2}|[零一二三四五六七八九十]{1,3})\s*岁/g, MINOR_IDENTITY_WORDS, RISKY_BEHAVIOUR_WORDS],
   [PLAIN_MINOR_WORDS, RISKY_BEHAVIOUR_WORDS],
   [['低龄'], RISKS_AFTER_LOW_AGE],
   [/\d{1,2}\s*岁/g, /\d+\s*(年级|班)/g, RISKS_AFTER_SCHOOL_CLASS],
@@ -48,7 +48,7 @@ const hasSequence = (line: string, sequence: Part[]) =>
  * Whether a text mentions children or minors together with smoking, drinking, violence, drugs, gambling, sex or
  * crime.
  */
-export function isRiskyForMinors(value: unknown) {
+export function hasMinorRisk(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
   if (!containsAny(text, RISKY_BEHAVIOUR_WORDS)) return false
@@ -66,5 +66,5 @@ export function isRiskyForMinors(value: unknown) {
 export function containsSensitiveText(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
-  return isRiskyForMinors(text) || SENSITIVE_NAME_LIST.some((name) => text.includes(name.toLowerCase()))
+  return hasMinorRisk(text) || SENSITIVE_NAME_LIST.some((name) => text.includes(name.toLowerCase()))
 }

@@ -1,24 +1,24 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { showTextToast, showModal } from '@/platform/dialogs'
+import { showGlobalToast, showModal } from '@/platform/dialogs'
 import { definePages, navigateTo, reLaunch, topPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { pageTable } from './page-table'
 import { publicName } from './public-name'
 import {
   askRenameOrPrivate,
-  blockDefaultUsername,
+  checkUsernameGate,
   displayUserName,
   goEditUsername,
-  hasDefaultUsername,
+  isDefaultUsername,
   leaveUsernameGate,
   usernameGateState,
 } from './username-gate'
 
-vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showTextToast: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showGlobalToast: vi.fn() }))
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
 beforeEach(() => {
   localStorage.clear()
-  vi.mocked(showTextToast).mockClear()
+  vi.mocked(showGlobalToast).mockClear()
 })
 
 it.each([
@@ -44,9 +44,9 @@ it.each([
 ])('in comments and in the feed, %s', (_, name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
 it('a user whose name is unknown has to choose a name, like a user with a generated one, but a user who has chosen a name does not', () => {
-  expect(hasDefaultUsername()).toBe(true)
+  expect(isDefaultUsername()).toBe(true)
   setStorage('user', JSON.stringify({ nickname: '青山' }))
-  expect(hasDefaultUsername()).toBe(false)
+  expect(isDefaultUsername()).toBe(false)
 })
 
 describe('the dialog that asks for a new user name', () => {
@@ -68,8 +68,8 @@ describe('the dialog that asks for a new user name', () => {
       '/pages/world-detail/world-detail?id=3',
       'pages/world-detail/world-detail',
     ],
-  ])('sends a user who declines to change the name %s', async (_, pageAfterRefusal, path) => {
-    expect(blockDefaultUsername({ action: '创建角色', pageAfterRefusal })).toBe(true)
+  ])('sends a user who declines to change the name %s', async (_, redirectTo, path) => {
+    expect(checkUsernameGate({ action: '创建角色', redirectTo })).toBe(true)
     expect(usernameGateState).toMatchObject({ visible: true, action: '创建角色' })
     leaveUsernameGate()
     await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
@@ -77,12 +77,12 @@ describe('the dialog that asks for a new user name', () => {
   })
 
   it('opens the profile editor, and does not appear again once the name was changed', async () => {
-    blockDefaultUsername()
+    checkUsernameGate()
     expect(goEditUsername()).toBe('/pages/novels/novels')
     await vi.waitFor(() => expect(topPage()?.entry.path).toBe('pages/edit-profile/edit-profile'))
     setStorage('user', { username: '青山' })
     usernameGateState.visible = true
-    expect(blockDefaultUsername()).toBe(false)
+    expect(checkUsernameGate()).toBe(false)
     expect(usernameGateState.visible).toBe(false)
   })
 })
@@ -96,6 +96,6 @@ it.each([
   async (targetName, confirm, choice, notices) => {
     vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
     expect(await askRenameOrPrivate({ targetName })).toBe(choice)
-    expect(showTextToast).toHaveBeenCalledTimes(notices)
+    expect(showGlobalToast).toHaveBeenCalledTimes(notices)
   },
 )

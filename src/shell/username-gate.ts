@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { navigateTo, reLaunch, redirectTo, switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
 import { publicName } from './public-name'
@@ -16,13 +16,13 @@ export function displayUserName(name: unknown, fallback = '墨友'): string {
   return text !== fallback && isDefaultName(text) ? '墨友' : text
 }
 
-export const hasDefaultUsername = () => isDefaultName(String(readUser()?.username ?? '').trim())
+export const isDefaultUsername = () => isDefaultName(String(readUser()?.username ?? '').trim())
 
 interface GateOptions {
   /** What the user wants to do, such as 创建角色. Shown in the dialog. */
   action?: string
   /** The page that opens if the user does not want to change the name. */
-  pageAfterRefusal?: string
+  redirectTo?: string
 }
 
 const novelsTab = '/pages/novels/novels'
@@ -34,14 +34,14 @@ const novelsTab = '/pages/novels/novels'
 export const usernameGateState = reactive({
   visible: false,
   action: '使用该功能',
-  pageAfterRefusal: novelsTab,
+  redirectTo: novelsTab,
 })
 
-export function openUsernameGate({ action = '使用该功能', pageAfterRefusal = novelsTab }: GateOptions = {}) {
+export function openUsernameGate({ action = '使用该功能', redirectTo = novelsTab }: GateOptions = {}) {
   Object.assign(usernameGateState, {
     visible: true,
     action,
-    pageAfterRefusal,
+    redirectTo,
   } satisfies typeof usernameGateState)
 }
 
@@ -50,14 +50,14 @@ export function closeUsernameGate() {
 }
 
 /** If the user still has a generated name, opens the dialog that asks to replace it, and returns true. */
-export function blockDefaultUsername(options?: GateOptions): boolean {
-  const isBlocked = hasDefaultUsername()
+export function checkUsernameGate(options?: GateOptions): boolean {
+  const isBlocked = isDefaultUsername()
   if (isBlocked) openUsernameGate(options)
   else closeUsernameGate()
   return isBlocked
 }
 
-export async function openPageOrTab(path: string) {
+export async function openGateTarget(path: string) {
   if (!path) return
   const isTab = /^\/pages\/(?:index\/index|discover\/discover|novels\/novels)/.test(path)
   await (isTab ? switchTab(path) : redirectTo(path)).catch(() => reLaunch(path))
@@ -67,12 +67,12 @@ export async function openPageOrTab(path: string) {
 export function goEditUsername(): string {
   closeUsernameGate()
   void navigateTo('/pages/edit-profile/edit-profile')
-  return usernameGateState.pageAfterRefusal
+  return usernameGateState.redirectTo
 }
 
 export function leaveUsernameGate() {
   closeUsernameGate()
-  void openPageOrTab(usernameGateState.pageAfterRefusal || novelsTab)
+  void openGateTarget(usernameGateState.redirectTo || novelsTab)
 }
 
 const PRIVATE_SWITCH_NOTICES: Record<string, string> = {
@@ -95,6 +95,6 @@ export async function askRenameOrPrivate({ targetName = '作品', privateLabel =
   ].join('\n\n')
   if (await showConfirm(question, { closesOnOutsideTap: false })) return 'edit'
   const notice = PRIVATE_SWITCH_NOTICES[targetName]
-  if (notice) showTextToast(notice)
+  if (notice) showGlobalToast(notice)
   return 'private'
 }

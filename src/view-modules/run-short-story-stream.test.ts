@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import { runShortStoryStream } from './run-short-story-stream'
+import { runStoryStream } from './run-short-story-stream'
 
 /** Runs a story stream that sends these events and then ends. */
 async function run(...events: StreamEvent[]) {
   let text = ''
-  const outcome = await runShortStoryStream(
+  const outcome = await runStoryStream(
     ({ onChunk, onComplete }) => {
       events.forEach((event) => onChunk!(event))
       onComplete!()

@@ -26,7 +26,7 @@ function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Str
  * Runs the stream of a short story with `runStream`. The final event also contains `ai_evaluation`, the service's
  * review of the story.
  */
-export const runShortStoryStream = (
+export const runStoryStream = (
   start: (callbacks: StreamCallbacks) => void,
   onText: (piece: string) => void,
   options?: Parameters<typeof runStream>[2],

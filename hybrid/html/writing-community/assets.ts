@@ -1,5 +1,5 @@
 import { parseList } from '@/api/replies'
-import { isPostImagePath } from './post-pictures'
+import { writingIsPostImagePath } from './post-pictures'
 import { session } from './session'
 
 const pictureFields = [
@@ -19,7 +19,7 @@ const servicePictures = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer
 function assetUrl(path: string) {
   const [, bundledPath] = bundledPictures.exec(path) ?? []
   if (bundledPath) return `/static${bundledPath}`
-  return servicePictures.test(path) || isPostImagePath(path) ? session.origin + path : path
+  return servicePictures.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
 }
 
 /**

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { prepareReplyData } from './assets'
-import { isPostImagePath, postImageUrls } from './post-pictures'
+import { writingIsPostImagePath, writingPostImageSources } from './post-pictures'
 import { session } from './session'
 
 const origin = 'https://service.example'
@@ -33,13 +33,13 @@ it.each([
     false,
   ],
   ['a missing picture path is rejected', undefined, false],
-])('%s', (_, path, isOne) => expect(isPostImagePath(path)).toBe(isOne))
+])('%s', (_, path, isOne) => expect(writingIsPostImagePath(path)).toBe(isOne))
 
 it('a post shows only pictures that were uploaded for posts, not those of other sites or folders', () => {
   const own = origin + picture('answer_image&answer=3&index=1')
   const images = [own, own.replace('service', 'elsewhere'), `${origin}/uploads/a.png`, 5]
-  expect(postImageUrls({ images })).toEqual([own])
-  expect(postImageUrls({ images: own })).toEqual([])
+  expect(writingPostImageSources({ images })).toEqual([own])
+  expect(writingPostImageSources({ images: own })).toEqual([])
 })
 
 it('picture paths in a service reply become addresses that the app can load, but a text that looks like a path stays', () => {

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { appBridge, type AppBridge } from '@/platform/app-bridge'
-import { communityRequest } from './request'
+import { writingV2Request } from './request'
 import { session } from './session'
 
 const checkLogin = vi.fn(async () => false)
@@ -19,7 +19,7 @@ function answer(status: number, data: unknown) {
 
 it('requests of the writing community go to the service address that the app has set, with the login of its user', async () => {
   const request = answer(500, { code: 200, data: { id: 7 } })
-  expect(await communityRequest('detail', { id: 7 })).toEqual({ id: 7 })
+  expect(await writingV2Request('detail', { id: 7 })).toEqual({ id: 7 })
   expect(request.mock.calls[0]![0]).toMatchObject({
     url: 'https://service.example/api/writing_community.php',
     params: { action: 'detail', id: 7 },
@@ -39,7 +39,7 @@ it.each([
   'when a request ends with HTTP status %i and the body %j, the user reads "%s", and `isOutcomeUnknown` returns %s',
   async (status, data, message, mayBeDone) => {
     answer(status, data)
-    const failure = await outcomeOf(communityRequest('vote', {}, { id: 7 }))
+    const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
     expect([failure.message, isOutcomeUnknown(failure)]).toEqual([message, mayBeDone])
     expect(checkLogin).not.toHaveBeenCalled()
   },
@@ -47,10 +47,10 @@ it.each([
 
 it('if the service replies with code 401, the app checks the login of a signed-in user, but not of a guest', async () => {
   answer(200, { code: 401, msg: '请先登录' })
-  await expect(communityRequest('list')).rejects.toMatchObject({ message: '请先登录' })
+  await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
   expect(checkLogin).toHaveBeenCalledOnce()
 
   session.token = ''
-  await expect(communityRequest('list')).rejects.toMatchObject({ message: '请先登录' })
+  await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
   expect(checkLogin).toHaveBeenCalledOnce()
 })

@@ -56,5 +56,5 @@ export async function serviceRequest<T = any>(
   throw createApiError({ message, code: data.code, response: { status }, isReplyLost })
 }
 
-export const communityRequest = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
+export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
   serviceRequest<T>('writing_community', action, params, body)

@@ -2,7 +2,7 @@ import { isSameId } from '@/api/replies'
 import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { communityPaths, communityRoute, type CommunityTarget } from '@/shell/writing-community'
-import { sendToApp } from './host/send-to-app'
+import { nativeLink } from './host/send-to-app'
 import type { WritingPost } from './records'
 import { session } from './session'
 import type { ViewPath } from './view-table'
@@ -63,7 +63,7 @@ export function openRoute(route: string, { replace = false } = {}) {
     return void (replace ? redirectTo : navigateTo)(destination.view, destination.query)
   const { target, ...fields } = destination
   const isSent =
-    target === 'close' ? sendToApp('close') : sendToApp('writing-navigation', { target, ...fields })
+    target === 'close' ? nativeLink('close') : nativeLink('writing-navigation', { target, ...fields })
   // Without an app around it, the community runs on the website, which has a page for the same route.
   if (!isSent) location[replace ? 'replace' : 'assign'](publicUrl(route))
 }
@@ -74,7 +74,7 @@ export function openRoute(route: string, { replace = false } = {}) {
  */
 export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
-  if (!sendToApp('writing-navigation', { target: 'activity-link', url }))
+  if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
     window.open(url, '_blank', 'noopener,noreferrer')
 }
 

@@ -1,4 +1,4 @@
-import type { TipOrCall, ListedPost } from '../../../src/api/records/writing-community.ts'
+import type { WritingFeature, ListedPost } from '../../../src/api/records/writing-community.ts'
 import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
@@ -7,7 +7,7 @@ import { tableOf } from '../../core/rows.ts'
  * and news start at 1001, so that no id appears twice in that list.
  */
 export const seedFeatures = () =>
-  tableOf<TipOrCall & { id: number }>([
+  tableOf<WritingFeature & { id: number }>([
     {
       id: 1001,
       feature_kind: 'tip',

@@ -1,9 +1,9 @@
-import type { GoodsType, ShopPackage } from '../../../src/api/records/order.ts'
+import type { GoodsType, WelfarePackage } from '../../../src/api/records/order.ts'
 
 /**
  * Everything that can be bought, by type. The price of 啾币 (coins for gifts) is in fen, all other prices are in yuan.
  */
-export const seedPackages = (): Record<GoodsType, ShopPackage[]> => ({
+export const seedPackages = (): Record<GoodsType, WelfarePackage[]> => ({
   combined: [
     {
       id: 1,
@@ -44,7 +44,7 @@ export const seedPackages = (): Record<GoodsType, ShopPackage[]> => ({
     { id: 32, title: '300 啾币', price_cents: 3000, coins: 300, description: '够送一份「灯火」' },
     { id: 33, title: '1,280 啾币', price_cents: 12_800, coins: 1280, badge: '常买' },
     { id: 34, title: '3,280 啾币', price_cents: 32_800, coins: 3280 },
-  ] as unknown as ShopPackage[],
+  ] as unknown as WelfarePackage[],
 })
 
 export const membershipAgreement = `一、服务内容

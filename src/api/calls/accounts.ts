@@ -47,7 +47,7 @@ export const accountCalls = {
    */
   getUserStats: get<Record<string, number | string>>('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
-  getUserBalances: get<UserReply>('index.php', 'get_user_info')(),
+  getBalance: get<UserReply>('index.php', 'get_user_info')(),
   getRenamePrice: get<RenamePrice>('index.php', 'get_username_change_status')(),
   // No loading indicator: the page itself shows that the new name is being reviewed.
   updateUsername: post<{ need_buy?: boolean | number }>(

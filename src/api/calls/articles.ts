@@ -52,21 +52,18 @@ export const articleCalls = {
   getHotArticles: get<ArticleList>('articles.php', 'get_hot')((limit = 5) => ({ limit })),
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
     serviceClient.get<ArticleList>(address('articles.php', 'search', { keyword, page, pageSize })),
-  getArticleLikeState: get<LikeState>('articles.php', 'check_like')(idAs('article_id')),
-  toggleArticleLike: post<LikeState>('articles.php', 'like')(idAs('article_id')),
-  getArticleFavoriteState: get<FavoriteState>('articles.php', 'check_favorite')(idAs('article_id')),
-  toggleArticleFavorite: post<FavoriteState>('articles.php', 'favorite')(idAs('article_id')),
+  checkLike: get<LikeState>('articles.php', 'check_like')(idAs('article_id')),
+  likeArticle: post<LikeState>('articles.php', 'like')(idAs('article_id')),
+  checkFavorite: get<FavoriteState>('articles.php', 'check_favorite')(idAs('article_id')),
+  favoriteArticle: post<FavoriteState>('articles.php', 'favorite')(idAs('article_id')),
   shareArticle: (article_id: Id, share_type = 'copy') =>
     post<{ share_url?: string }>('articles.php', 'share')(anyFields)({ article_id, share_type }),
   createArticle: post('articles.php', 'create')(anyFields),
   updateArticle: post('articles.php', 'update')(anyFields),
   deleteArticle: del('articles.php', 'delete')(idAs('id')),
   uploadArticleImage: post('articles.php', 'upload', multipart)((file: Blob) => ({ file })),
-  getArticleComments: get<ListPage<ArticleComment>>(
-    'creator.php',
-    'get_comments',
-  )(idAndPageAs('article_id', 20)),
-  getArticleCommentReplies: get<ListPage<ArticleComment>>(
+  getComments: get<ListPage<ArticleComment>>('creator.php', 'get_comments')(idAndPageAs('article_id', 20)),
+  getCommentReplies: get<ListPage<ArticleComment>>(
     'creator.php',
     'get_comment_replies',
   )(idAndPageAs('comment_id', 20)),
@@ -74,27 +71,27 @@ export const articleCalls = {
   getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(fieldsOf<PageSizeQuery>()),
   getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(fieldsOf<PageSizeQuery>()),
   // No loading indicator: the page itself shows that the new comment or reply is being reviewed.
-  addArticleComment: post('creator.php', 'add_comment', noLoadingIndicator)(fieldsOf<NewArticleComment>()),
-  replyToArticleComment: post<{ status?: number }>(
+  addComment: post('creator.php', 'add_comment', noLoadingIndicator)(fieldsOf<NewArticleComment>()),
+  submitReply: post<{ status?: number }>(
     'creator.php',
     'submit_reply',
     noLoadingIndicator,
   )(fieldsOf<NewArticleReply>()),
-  toggleArticleCommentLike: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(
+  likeComment: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(
     'creator.php',
     'like_comment',
   )(idAs('comment_id')),
-  deleteMyArticleComment: (comment_id: Id, article_id: Id) =>
+  deleteMyComment: (comment_id: Id, article_id: Id) =>
     post('creator.php', 'delete_my_comment')(anyFields)({ comment_id, article_id }),
-  reportArticleComment: post('creator.php', 'report_comment')(fieldsOf<Report & { comment_id: Id }>()),
+  reportComment: post('creator.php', 'report_comment')(fieldsOf<Report & { comment_id: Id }>()),
   reportArticle: post('creator.php', 'report_article')(fieldsOf<Report>()),
   getAnnouncements: get('announcements.php', 'list')((page = 1, pageSize = 10) => ({ page, pageSize })),
-  getLatestAnnouncement: get<Notice>('announcements.php', 'latest')(),
+  getNotice: get<Notice>('announcements.php', 'latest')(),
   createAnnouncement: post('announcements.php', 'create')(anyFields),
   updateAnnouncement: post('announcements.php', 'update')(anyFields),
   deleteAnnouncement: del('announcements.php', 'delete')(idAs('id')),
   uploadAnnouncementImage: post('announcements.php', 'upload', multipart)(anyFields),
-  getHomeAnnouncement: get('home.php', 'get_latest_announcement')(() => ({ _t: Date.now() })),
+  getLatestAnnouncement: get('home.php', 'get_latest_announcement')(() => ({ _t: Date.now() })),
   getInspiration: get<{ content?: string }>('home.php', 'get_inspiration')(),
   refreshInspiration: post<{ content?: string }>('home.php', 'refresh_inspiration')(),
   getBanners: getFeedPart<Banner[]>('banners.php', 'list'),

@@ -27,7 +27,7 @@ export const bookAnalysisCalls = {
     'analyze_scene',
     analysisOptions,
   )(fieldsOf<SceneAnalysisRequest>()),
-  analyzeBook: post<NewAnalysis>(
+  analyzeFull: post<NewAnalysis>(
     'book_analysis_v3.php',
     'analyze_full',
     analysisOptions,
@@ -37,8 +37,11 @@ export const bookAnalysisCalls = {
     'get_history_list',
   )(fieldsOf<PageLimitQuery>()),
   getBookAnalysisDetail: get<BookAnalysisRecord>('book_analysis_v3.php', 'get_history_detail')(idAs('id')),
-  generateBookIdea: post<BookIdea>('book_analysis_v3.php', 'generate_imitation')(fieldsOf<{ log_id: Id }>()),
-  saveBookIdea: post(
+  generateImitationThinking: post<BookIdea>(
+    'book_analysis_v3.php',
+    'generate_imitation',
+  )(fieldsOf<{ log_id: Id }>()),
+  saveImitationThinking: post(
     'book_analysis_v3.php',
     'save_imitation',
   )(fieldsOf<{ log_id: Id; imitation_thinking: string }>()),

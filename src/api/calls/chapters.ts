@@ -47,8 +47,8 @@ export const chapterCalls = {
   getChapter: get<NovelChapter>('chapter.php', 'detail')(idAs('id')),
   getChapterDetail: get<NovelChapter>('chapter.php', 'detail')(fieldsOf<{ id: Id }>()),
   createChapter: post<{ id?: Id }>('chapter.php', 'create')(fieldsOf<NewChapter>()),
-  saveChapterText: post('chapter.php', 'save_content')(fieldsOf<ChapterText>()),
-  saveChapterTextWithRetry: post('chapter.php', 'save_content', { ...retry, ...timeoutSeconds(120) })(
+  updateChapter: post('chapter.php', 'save_content')(fieldsOf<ChapterText>()),
+  saveContent: post('chapter.php', 'save_content', { ...retry, ...timeoutSeconds(120) })(
     fieldsOf<ChapterText>(),
   ),
   /** Saves without the usual loading indicator, which would block touches while the author goes on typing. */
@@ -61,10 +61,10 @@ export const chapterCalls = {
     'chapter.php',
     'update_title',
   )(fieldsOf<{ chapter_id: Id; chapter_title: string }>()),
-  updateChapterPlan: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
+  updateOutline: post('chapter.php', 'update_outline')(fieldsOf<ChapterPlan>()),
   deleteChapter: post('chapter.php', 'delete')(idAs('chapter_id')),
   generateChapter: post('chapter.php', 'generate_chapter')(anyFields),
-  generateChapterText: post('chapter.php', 'generate_content')(anyFields),
+  generateContent: post('chapter.php', 'generate_content')(anyFields),
 
   getVolumes: get<NovelVolume[]>('volumes.php', 'list')(fieldsOf<{ novel_id: Id | undefined }>()),
   getVolumeChapters: get<NovelChapter[]>('volumes.php', 'chapters')(fieldsOf<{ volume_id: Id }>()),

@@ -1,14 +1,14 @@
 import { get, paid, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import { commentCalls } from '../comment-calls'
 import { uploadChatImage } from '../picture-upload'
-import type { WardrobeItem } from '../records/character-style'
+import type { CharacterStyle } from '../records/character-style'
 import type {
   ChatMessage,
   ChatOpening,
   ChatReply,
   ChatSession,
   ChatUiSettings,
-  ChatMemory,
+  MemoryMoment,
   MemorySnapshot,
   MemoryType,
   RephrasedMessage,
@@ -16,7 +16,7 @@ import type {
 import type {
   GuguAward,
   GuguLogEntry,
-  AdventureResult,
+  GuguPlayResult,
   GuguPoints,
   GuguStory,
   AdventureListPage,
@@ -171,11 +171,11 @@ interface ChatExport extends SessionRef {
 
 export const characterCalls = {
   getRaces: get<Race[]>('character_creator.php', 'get_races')(),
-  getShopWardrobeItems: get<{ styles?: WardrobeItem[] }>(
+  getCharacterStyles: get<{ styles?: CharacterStyle[] }>(
     'character_creator.php',
     'get_styles_by_category',
   )(fieldsOf<ShopQuery>()),
-  getOwnedWardrobeItems: get<{ styles?: WardrobeItem[] }>(
+  getCharacterWarehouse: get<{ styles?: CharacterStyle[] }>(
     'character_creator.php',
     'get_warehouse_by_category',
   )(fieldsOf<StyleQuery>()),
@@ -199,7 +199,7 @@ export const characterCalls = {
     'ai_generate_profile',
     noLoadingIndicator,
   ),
-  getPortraitPrice: post<Partial<PortraitCostQuote>>(
+  previewCost: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',
   )(fieldsOf<CharacterRef & Pick<Look, 'styles'>>()),
@@ -208,9 +208,9 @@ export const characterCalls = {
     'generate_portrait',
     noLoadingIndicator,
   )(fieldsOf<CharacterDraft & { async: true }>()),
-  savePortrait: post('character_creator.php', 'confirm_character')(fieldsOf<NewPortrait>()),
+  confirmCharacter: post('character_creator.php', 'confirm_character')(fieldsOf<NewPortrait>()),
   publishCharacter: post('character_creator.php', 'publish_character')(fieldsOf<PublishRequest>()),
-  openCharacterForCoCreation: post(
+  switchPublishType: post(
     'character_creator.php',
     'switch_publish_type',
   )(fieldsOf<CharacterRef & { publish_type: 'co_create' }>()),
@@ -273,36 +273,32 @@ export const characterCalls = {
     'set_display_portrait',
   )(fieldsOf<CharacterRef & { portrait_id: Id }>()),
 
-  getAdventures: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<AdventureQuery>()),
-  moderateAdventureParams: post<ParamsReview>(
+  getGuguPlays: get<AdventureListPage>('gugu_play.php', 'list')(fieldsOf<AdventureQuery>()),
+  moderatePlayParams: post<ParamsReview>(
     'gugu_play.php',
     'moderate_params',
     noLoadingIndicator,
   )(fieldsOf<AdventureParams>()),
-  startAdventure: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
+  submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
     'gugu_play.php',
     'submit_image',
     noLoadingIndicator,
   )(fieldsOf<AdventureRequest>()),
-  getAdventureProgress: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
-  getAdventureTask: get('gugu_play.php', 'get_task')(anyFields),
-  getAdventureResults: get<ListPage<AdventureResult>>(
+  getGuguPlayTaskStatus: get<AdventureProgress>('gugu_play.php', 'task_status')(fieldsOf<{ task_id: Id }>()),
+  getGuguPlayTask: get('gugu_play.php', 'get_task')(anyFields),
+  getGuguPlayResults: get<ListPage<GuguPlayResult>>(
     'gugu_play.php',
     'results',
   )(fieldsOf<CharacterPageQuery & { play_id: Id }>()),
-  getAdventureAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
-  getAdventureStory: get<AdventureStoryReply>('gugu_play.php', 'get_story')(fieldsOf<AdventureResultRef>()),
-  markAdventureStoryViewed: post(
-    'gugu_play.php',
-    'view_story',
-    noLoadingIndicator,
-  )(fieldsOf<AdventureResultRef>()),
+  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(fieldsOf<CharacterPageQuery>()),
+  getGuguPlayStory: get<AdventureStoryReply>('gugu_play.php', 'get_story')(fieldsOf<AdventureResultRef>()),
+  viewGuguPlayStory: post('gugu_play.php', 'view_story', noLoadingIndicator)(fieldsOf<AdventureResultRef>()),
   getGuguCollection: get<ListPage<Portrait>>(
     'gugu_play.php',
     'collection_list',
   )(fieldsOf<CharacterPageQuery>()),
-  publishAdventureMoment: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
-  rejectAdventureMoment: post('gugu_play.php', 'reject_moment')(anyFields),
+  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(fieldsOf<{ log_id: Id }>()),
+  rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(anyFields),
 
   listMomentsByCharacter: get<ListPage<Moment>>(
     'moments.php',
@@ -310,7 +306,7 @@ export const characterCalls = {
   )(fieldsOf<CharacterPageQuery>()),
   listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(fieldsOf<PageLimitQuery>()),
   getMomentById: get<MomentReply>('moments.php', 'get_by_id')(fieldsOf<MomentRef>()),
-  toggleMomentLike: post<ToggleReply>('moments.php', 'like_moment')(fieldsOf<MomentRef>()),
+  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(fieldsOf<MomentRef>()),
   getMomentComments: commentCalls.list('moments.php', 'get_comments'),
   getMomentCommentReplies: commentCalls.replies('moments.php', 'get_comment_replies'),
   addMomentComment: commentCalls.add('moments.php', 'add_comment'),
@@ -336,8 +332,8 @@ export const characterCalls = {
     'delete_message',
   )(fieldsOf<SessionRef & { message_id: Id }>()),
   clearChatMessages: post('chat.php', 'clear_messages')(fieldsOf<SessionRef>()),
-  getChatMemories: get<ListPage<ChatMemory>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
-  switchChatMemory: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
+  listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(fieldsOf<MemoryQuery>()),
+  switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
     'chat.php',
     'switch_moment',
   )(fieldsOf<SessionRef & { moment_type: MemoryType; moment_id: Id }>()),
@@ -353,7 +349,7 @@ export const characterCalls = {
     'chat.php',
     'update_session_ui',
   )(fieldsOf<SessionRef & { ui: ChatUiSettings }>()),
-  turnOffCostQuestion: post('chat.php', 'toggle_deduct_tip')(fieldsOf<SessionRef & { value: 1 }>()),
+  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(fieldsOf<SessionRef & { value: 1 }>()),
   exportChat: post<{ content?: string; text?: string; image_base64?: string }>(
     'chat.php',
     'export_chat',

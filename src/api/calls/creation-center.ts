@@ -31,5 +31,5 @@ export const creationCenterCalls = {
   getCreationChats: pagedGet<ListPage<ChatListEntry>>('get_chats'),
   pinCreationChat: post('creation_center.php', 'pin_chat')(fieldsOf<{ session_id: Id; is_pinned: 0 | 1 }>()),
   deleteCreationChat: post('creation_center.php', 'delete_chat')(fieldsOf<{ session_id: Id }>()),
-  recordVisit: post('creation_center.php', 'record_history', noLoadingIndicator)(fieldsOf<Visit>()),
+  recordHistory: post('creation_center.php', 'record_history', noLoadingIndicator)(fieldsOf<Visit>()),
 }

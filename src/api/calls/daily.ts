@@ -1,5 +1,5 @@
 import { idAs, get, post, fieldsOf } from '../call-builders'
-import type { SignInReward, SignInSetting, SignInStatus, DailyTask } from '../records/daily-tasks'
+import type { SignInReward, SignInSetting, SignInStatus, SignInTask } from '../records/daily-tasks'
 import type { Id } from '../records/reply'
 
 export const dailyCalls = {
@@ -11,9 +11,9 @@ export const dailyCalls = {
     'get_month_sign_in_records',
   )((year: number, month: number) => ({ year, month })),
   signInToday: post<SignInReward>('index.php', 'do_sign_in')(() => ({})),
-  getDailyTasks: get<{ tasks?: DailyTask[] }>('index.php', 'get_daily_tasks')(),
+  getDailyTasks: get<{ tasks?: SignInTask[] }>('index.php', 'get_daily_tasks')(),
   claimTaskReward: post<SignInReward>('index.php', 'claim_task_reward')(idAs('task_id')),
-  createArticleShareLink: post<{ share_url?: string }>(
+  shareArticleForSignIn: post<{ share_url?: string }>(
     'index.php',
     'share_article',
   )(fieldsOf<{ article_id: Id }>()),

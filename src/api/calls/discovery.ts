@@ -14,7 +14,7 @@ import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { StoryDetail, World } from '../records/world'
-import type { CallForSubmissions, TipOrCall, ListedPost, FeedEntryPage } from '../records/writing-community'
+import type { WritingCall, WritingFeature, ListedPost, WritingSource } from '../records/writing-community'
 import { serviceClient } from '../service-client'
 
 type CoCreatedWork = OcCharacter | World | StoryDetail
@@ -106,8 +106,8 @@ export const discoveryCalls = {
     'record_impressions',
   )(fieldsOf<{ items: unknown[] }>()),
 
-  getFeedEntries: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
-    serviceClient.get<Record<string, FeedEntryPage>>(
+  writingSources: (page: number, keyword = '', cursor = '', refreshParams?: QueryValues) =>
+    serviceClient.get<Record<string, WritingSource>>(
       address('discover.php', 'get_writing_sources', {
         page,
         keyword,
@@ -116,22 +116,15 @@ export const discoveryCalls = {
       }),
       refreshParams && timeoutSeconds(12),
     ),
-  getTipsAndCalls: getFeedPart<TipOrCall[]>('writing_community.php', 'features'),
-  getHomePins: getFeedPart<ListedPost[]>('writing_community.php', 'home_pins'),
-  getCirclePins: getFeedPart<ListedPost[]>('writing_community.php', 'circle_pins'),
+  writingFeatures: getFeedPart<WritingFeature[]>('writing_community.php', 'features'),
+  writingHomePins: getFeedPart<ListedPost[]>('writing_community.php', 'home_pins'),
+  writingCirclePins: getFeedPart<ListedPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>
-    serviceClient.get<ListPage<CallForSubmissions>>(
-      address('writing_community.php', 'calls', { q, page, limit }),
-    ),
-  getCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
+    serviceClient.get<ListPage<WritingCall>>(address('writing_community.php', 'calls', { q, page, limit })),
+  writingCircleFeed: (cursor = '', refreshParams?: QueryValues) =>
     loadCommunityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, refreshParams),
-  getCommunityActivity: (activityKind: string, cursor = '') =>
+  writingActivity: (activityKind: string, cursor = '') =>
     loadCommunityList('list', { kind: 'all', mine: activityKind }, cursor, true),
-  getCommunityFeed: (
-    kind: string,
-    text = '',
-    cursor = '',
-    ranked = kind === 'all',
-    refreshParams?: QueryValues,
-  ) => loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
+  writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', refreshParams?: QueryValues) =>
+    loadCommunityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, refreshParams),
 }

@@ -54,7 +54,7 @@ export const libraryCalls = {
   joinPublicLibrary: post('public_library.php', 'join')(idAs('library_id')),
   leavePublicLibrary: post('public_library.php', 'leave')(idAs('library_id')),
   ratePublicLibrary: post('public_library.php', 'rate')(fieldsOf<Rating>()),
-  recordLibraryUse: post('public_library.php', 'use')(idAs('id')),
+  usePublicLibrary: post('public_library.php', 'use')(idAs('id')),
   searchLibraries: (keyword: string, page = 1, pageSize = 20) =>
     serviceClient.get<ListPage<PublicLibrary>>(
       address('search.php', '', { type: 'library', keyword, page, pageSize }),

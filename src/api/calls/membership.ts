@@ -1,7 +1,7 @@
 import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
 import type { SevenDaySignIn } from '../records/daily-tasks'
-import type { EventBanner, PaymentOrder, ShopPackage } from '../records/order'
+import type { EventBanner, PaymentOrder, WelfarePackage } from '../records/order'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 
 interface NewOrder {
@@ -16,7 +16,7 @@ interface NewOrder {
  * An order of 啾币 (coins for gifts). It repeats the price and the number of coins that the user was shown, so that the
  * service can refuse it if they have changed.
  */
-interface NewChirpOrder extends Pick<ShopPackage, 'price_cents' | 'coins'> {
+interface NewChirpOrder extends Pick<WelfarePackage, 'price_cents' | 'coins'> {
   package_id: Id
   pay_method: 'app'
   mobile: true
@@ -40,20 +40,20 @@ interface CouponQuery {
 type CouponPage = ListPage<UserCoupon> & { coupons?: UserCoupon[] }
 
 export const membershipCalls = {
-  getVipPackages: get<ShopPackage[]>('vip.php', 'packages')(),
-  getCreditPackages: get<ShopPackage[]>('vip.php', 'word_packages')(),
-  getCombinedPackages: get<ShopPackage[]>('vip.php', 'combined_packages')(),
+  getVipPackages: get<WelfarePackage[]>('vip.php', 'packages')(),
+  getWordPackages: get<WelfarePackage[]>('vip.php', 'word_packages')(),
+  getCombinedPackages: get<WelfarePackage[]>('vip.php', 'combined_packages')(),
   getVipBenefits: get('vip.php', 'benefits')(),
   getAgreement: get<{ content?: string }>('vip.php', 'agreement')(),
   buyVip: post('vip.php', 'buy_vip')(anyFields),
-  buyCredits: post('vip.php', 'buy_words')(anyFields),
-  buyCombinedPackage: post('vip.php', 'buy_combined')(anyFields),
+  buyWords: post('vip.php', 'buy_words')(anyFields),
+  buyCombined: post('vip.php', 'buy_combined')(anyFields),
   redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(fieldsOf<{ cdk: string }>()),
-  createOrder: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
+  createPayment: post<PaymentOrder>('payment.php', 'create_payment')(fieldsOf<NewOrder>()),
   queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(fieldsOf<{ order_no: string }>()),
-  getChirpPackages: get<Partial<ShopPackage>[]>('payment.php', 'chirp_packages')(),
-  createChirpOrder: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
-  resumeChirpOrder: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
+  getChirpPackages: get<Partial<WelfarePackage>[]>('payment.php', 'chirp_packages')(),
+  createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(fieldsOf<NewChirpOrder>()),
+  resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(fieldsOf<ResumedOrder>()),
   queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
   getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(fieldsOf<CouponQuery>()),
   getUserCoupons: get<CouponPage>(

@@ -52,11 +52,11 @@ interface NewPlotLine {
 
 export const novelPlanCalls = {
   createNovelCharacter: post('character.php', 'create')(fieldsOf<NewCharacter>()),
-  updateNovelCharacter: post(
+  updateCharacter: post(
     'character.php',
     'update_character',
   )(fieldsOf<CharacterFields & { character_id: Id }>()),
-  updateNovelCharacterWithRetry: post(
+  updateCharacterEnhance: post(
     'character.php',
     'update_character',
     retry,
@@ -86,13 +86,13 @@ export const novelPlanCalls = {
   autoSelectForeshadow: post('foreshadow.php', 'auto_select')(anyFields),
 
   getTimelineData: get('timeline.php', 'get_timeline_data')(idAs('novel_id')),
-  startTimelineUpgrade: (novel_id: Id, force_reupgrade = true) =>
+  startUpgrade: (novel_id: Id, force_reupgrade = true) =>
     post('timeline.php', 'start_upgrade', timeoutSeconds(300))(anyFields)({ novel_id, force_reupgrade }),
-  getTimelineUpgradeProgress: get<Nested<TimelineUpgradeStatus>>(
+  getUpgradeProgress: get<Nested<TimelineUpgradeStatus>>(
     'timeline.php',
     'get_upgrade_progress',
   )(idAs('novel_id')),
-  skipTimelineUpgrade: post('timeline.php', 'skip_upgrade')(idAs('novel_id')),
+  skipUpgrade: post('timeline.php', 'skip_upgrade')(idAs('novel_id')),
 
   getPlotLines: get<Nested<Partial<Record<PlotLineKind, PlotLine[]>>>>(
     'plot_lines.php',
@@ -102,17 +102,14 @@ export const novelPlanCalls = {
     'plot_lines.php',
     'get_plot_line_events',
   )(idAndPageAs('plot_line_id', 10)),
-  deletePlotLineEvent: get<{ message?: string; msg?: string }>(
-    'plot_lines.php',
-    'delete_event',
-  )(idAs('event_id')),
+  deleteEvent: get<{ message?: string; msg?: string }>('plot_lines.php', 'delete_event')(idAs('event_id')),
   getCharactersForRomance: get('plot_lines.php', 'get_characters_for_romance')(idAs('novel_id')),
   getFactions: get('plot_lines.php', 'get_factions')(idAs('novel_id')),
   createPlotLine: post<PlotLine>('plot_lines.php', 'create_plot_line')(fieldsOf<NewPlotLine>()),
   deletePlotLine: post('plot_lines.php', 'delete_plot_line')(fieldsOf<{ plot_line_id: Id }>()),
   updatePlotLineEvent: post('plot_lines.php', 'update_event', retry)(anyFields),
   // If the service recommends only one plot line, the reply can contain it directly instead of in `recommendations`.
-  recommendPlotLines: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
+  recommendTimeline: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
     'plot_lines.php',
     'recommend_timeline',
     noLoadingIndicator,

@@ -80,8 +80,8 @@ export const novelCalls = {
   updateNovel: post('novel.php', 'update')(fieldsOf<NovelChange>()),
   updateNovelCover: post('novel.php', 'update_cover', multipart)(anyFields),
   deleteNovel: del('novel.php', 'delete')(idAs('id')),
-  getShowcase: get<Novel[]>('novel.php', 'get_selected_novels')(),
-  saveShowcase: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
+  getSelectedNovels: get<Novel[]>('novel.php', 'get_selected_novels')(),
+  saveSelectedNovels: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
   insertNovelToFirst: post('novel.php', 'insert_novel_to_first')(idAs('novel_id')),
   getCharacters: get<StoredCast>('novel.php', 'get_characters')(idAs('novel_id')),
   generateOutline: post('novel.php', 'generate_outline')(anyFields),
@@ -128,7 +128,7 @@ export const novelCalls = {
     'ai_generate',
     noLoadingIndicator,
   ),
-  generatePlainCover: post<CoverAddress>(
+  generateDefaultCover: post<CoverAddress>(
     'generate_cover.php',
     'default_generate',
     noLoadingIndicator,

@@ -1,14 +1,14 @@
 import { address, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
-import type { Invitations, CommissionLevel } from '../records/invite'
+import type { TeamInfo, TeamLevel } from '../records/invite'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
-import type { SignCenter, SignContract, SignStatus, IdentityRecord } from '../records/signing'
+import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
 import type {
   BankCard,
   ChirpLedgerEntry,
   PurchaseRecord,
   WithdrawalRequest,
   WithdrawalRecord,
-  CreditLogEntry,
+  WordLogEntry,
 } from '../records/wallet'
 import { serviceClient } from '../service-client'
 
@@ -33,7 +33,7 @@ export const walletCalls = {
   getSignCenterConfig: get<SignCenter>('sign_center.php', 'get_sign_center_config')(),
   getMySignStatus: get<SignStatus>('sign_center.php', 'get_my_sign_status')(),
   listMyContracts: get<ListPage<SignContract>>('sign_center.php', 'list_my_contracts')(),
-  applyForContract: post<{ message?: string; need_sign?: boolean | number }>(
+  applySign: post<{ message?: string; need_sign?: boolean | number }>(
     'sign_center.php',
     'apply_sign',
   )(() => ({})),
@@ -48,12 +48,12 @@ export const walletCalls = {
    * loading indicator, because it would block the page during each check.
    */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', noLoadingIndicator)(() => ({})),
-  getIdentityStatus: get<IdentityRecord>('realname_verify.php', 'get_verify_status')(),
-  submitIdentity: post<IdentityRecord>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
+  getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
+  submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(fieldsOf<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
-  getInvitations: get<Invitations>('team.php', 'info')(),
-  getCommissionLevels: get<CommissionLevel[]>('team.php', 'levels')(),
-  withdrawCommission: post('team.php', 'withdraw')(anyFields),
+  getTeamInfo: get<TeamInfo>('team.php', 'info')(),
+  getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
+  withdraw: post('team.php', 'withdraw')(anyFields),
   getTransactions: get('transaction.php', 'list')(),
   getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),
   bindBankCard: post('wallet.php', 'bind_bank_card')(fieldsOf<NewBankCard>()),
@@ -63,8 +63,8 @@ export const walletCalls = {
     'wallet.php',
     'purchase_records',
   )(fieldsOf<PageLimitQuery>()),
-  getCreditLog: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(fieldsOf<PageLimitQuery>()),
-  getWithdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
+  getWordLogs: get<ListPage<WordLogEntry>>('wallet.php', 'word_logs')(fieldsOf<PageLimitQuery>()),
+  withdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
   precheckWithdrawal: post<{ requires_verification?: boolean | number }>(
     'withdraw_verification.php',
     'precheck',

@@ -169,7 +169,7 @@ interface RestoredChapter extends ChapterIntelReply {
 }
 
 export const worldStoryCalls = {
-  getStoryCreationContext: get<{
+  prepareStoryCreation: get<{
     word_count?: number | string
     worldview?: { name?: string }
     user?: { avatar?: string }
@@ -189,7 +189,7 @@ export const worldStoryCalls = {
   markMeetingTaskTimeout: postWorldForm<MeetingTask, TaskRef>('mark_meeting_task_timeout'),
   generateStoryQuest: paidWorldForm<QuestReply<StoryQuest>, StoryQuestRequest>('generate_story_quest'),
   generateStoryName: paidWorldForm<SuggestedTitles, TitleRequest>('generate_story_name'),
-  checkStoryTitle: post<{ compliant?: boolean | number; reason?: string }>(
+  checkTitlePen: post<{ compliant?: boolean | number; reason?: string }>(
     'worldview.php',
     'check_title_pen',
     noLoadingIndicator,
@@ -241,7 +241,7 @@ export const worldStoryCalls = {
   ),
   createWorldChapter: postWorldForm<{ chapter_id?: Id; id?: Id }, NewChapter>('create_chapter'),
   getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(fieldsOf<ChapterRef>()),
-  reserveWorldChapterCredits: post<{ task_id?: Id; redirect?: string }>(
+  preDeductWorldChapterWords: post<{ task_id?: Id; redirect?: string }>(
     'worldview.php',
     'pre_deduct_chapter_words',
     noLoadingIndicator,
@@ -255,7 +255,7 @@ export const worldStoryCalls = {
     'worldview.php',
     'restore_chapter_history',
   )(fieldsOf<{ history_id: Id }>()),
-  updateWorldChapter: post<{ word_cost?: number }>(
+  saveWorldChapterContent: post<{ word_cost?: number }>(
     'worldview.php',
     'save_chapter_content',
     noLoadingIndicator,

@@ -162,17 +162,20 @@ export const worldCalls = {
   likeWorldviewComment: commentCalls.like('worldview.php', 'like_worldview_comment'),
   deleteMyWorldviewComment: commentCalls.remove('worldview.php', 'delete_my_worldview_comment'),
   reportWorldviewComment: commentCalls.report('worldview.php', 'report_worldview_comment'),
-  getResidents: get<ListPage<Resident> & { characters?: Resident[] }>(
+  getMainCharacters: get<ListPage<Resident> & { characters?: Resident[] }>(
     'worldview.php',
     'get_main_characters',
   )(fieldsOf<ResidentQuery>()),
-  getResidentCandidates: get<ListPage<ResidentCandidate> & { already_main?: ResidentCandidate[] }>(
+  listAvailableMainCharacters: get<ListPage<ResidentCandidate> & { already_main?: ResidentCandidate[] }>(
     'worldview.php',
     'list_available_main_characters',
   )(fieldsOf<CandidateQuery>()),
-  addResident: post('worldview.php', 'add_main_character')(fieldsOf<ResidentRole & { character_id: Id }>()),
-  updateResident: post('worldview.php', 'update_main_character')(fieldsOf<ResidentRole & { id: Id }>()),
-  removeResident: post('worldview.php', 'remove_main_character')(fieldsOf<{ id: Id }>()),
+  addMainCharacter: post(
+    'worldview.php',
+    'add_main_character',
+  )(fieldsOf<ResidentRole & { character_id: Id }>()),
+  updateMainCharacter: post('worldview.php', 'update_main_character')(fieldsOf<ResidentRole & { id: Id }>()),
+  removeMainCharacter: post('worldview.php', 'remove_main_character')(fieldsOf<{ id: Id }>()),
   getWorldStories: get<ListPage<WorldStory>>('worldview.php', 'get_world_stories')(fieldsOf<StoryQuery>()),
   getStoryCategories: get<ListPage<{ id: Id; name: string }>>(
     'worldview.php',
@@ -193,7 +196,7 @@ export const worldCalls = {
     'switch_world_visibility',
   )(fieldsOf<{ world_id: Id; visibility: 'public' }>()),
   deleteWorld: post('worldview.php', 'delete_world')(fieldsOf<{ world_id: Id }>()),
-  moderateContent: post<{ results?: Partial<ModerationResult>[] }>(
+  contentModeration: post<{ results?: Partial<ModerationResult>[] }>(
     'worldview.php',
     'content_moderation',
     noLoadingIndicator,
@@ -205,17 +208,17 @@ export const worldCalls = {
     'generate_world_name',
     noLoadingIndicator,
   ),
-  generatePlaceText: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
+  generateContinentName: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
     'worldview.php',
     'generate_continent_name',
   ),
-  getWorldTextPrice: get<PriceReply>('worldview.php', 'check_text_cost')(fieldsOf<WorldDraftRef>()),
+  checkWorldTextCost: get<PriceReply>('worldview.php', 'check_text_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldText: paid<{ description?: string; worldview_id?: Id }, WorldTextRequest>(
     'worldview.php',
     'generate_text',
     noLoadingIndicator,
   ),
-  getWorldMapPrice: get<PriceReply>('worldview.php', 'check_map_cost')(fieldsOf<WorldDraftRef>()),
+  checkWorldMapCost: get<PriceReply>('worldview.php', 'check_map_cost')(fieldsOf<WorldDraftRef>()),
   generateWorldMap: paid('worldview.php', 'generate_map'),
   saveWorldLayout: post<{ id_mapping?: Record<string, Id> }>(
     'worldview.php',

@@ -1,7 +1,7 @@
 import type { Id } from './reply'
 
 /** An item of the character editor's wardrobe: clothes, hair, make-up, a facial expression or a background. */
-export interface WardrobeItem {
+export interface CharacterStyle {
   id?: Id
   /** Some lists contain the id of the item in this field instead of `id`. */
   style_id?: Id

@@ -114,7 +114,7 @@ export interface ChatOpening {
  * Something that a character remembers: an adventure, a story, or a post that the character has published (`moment`).
  * The user can base a chat on it.
  */
-export interface ChatMemory {
+export interface MemoryMoment {
   id: Id
   type: MemoryType
   title?: string

@@ -4,7 +4,7 @@ import type { Id } from './reply'
  * A daily task that earns credits. The app has a name and an icon for the `task_key`s that it knows, and shows all
  * others as 每日任务.
  */
-export interface DailyTask {
+export interface SignInTask {
   id: Id
   task_key: string
   reward_words: number | string

@@ -35,13 +35,13 @@ export interface GuguAward {
 }
 
 /** A page of the list of adventures that a character can be sent on. */
-export interface AdventureListPage extends ListPage<GuguAdventure> {
+export interface AdventureListPage extends ListPage<GuguPlay> {
   /** The adventures, if the reply does not contain them in `list`. */
-  plays?: GuguAdventure[]
+  plays?: GuguPlay[]
   categories?: { key?: string; label?: string }[]
   gugu_total?: number | string
   /** The adventure that the user can unlock next, or null if all are unlocked. */
-  next_target?: Partial<GuguAdventure> | null
+  next_target?: Partial<GuguPlay> | null
 }
 
 /** The state of an adventure that the user has started. */
@@ -73,7 +73,7 @@ export interface GuguLogEntry {
 }
 
 /** An adventure (奇遇) on which the user can send a character. */
-export interface GuguAdventure {
+export interface GuguPlay {
   id: Id
   name?: string
   description?: string
@@ -81,7 +81,7 @@ export interface GuguAdventure {
   is_limited?: boolean | number
   is_unlocked?: boolean | number
   /**
-   * The price in credits. If it is missing, the dialog that starts the adventure shows `DEFAULT_ADVENTURE_PRICE`, and
+   * The price in credits. If it is missing, the dialog that starts the adventure shows `DEFAULT_PLAY_COST`, and
    * the preview in the list shows the price of the first adventure on the page.
    */
   cost_words?: number | string | null
@@ -90,11 +90,11 @@ export interface GuguAdventure {
   progress_target?: number | string | null
   progress_current?: number | string | null
   has_params?: boolean | number
-  param_config?: AdventureParam[] | string
+  param_config?: PlayParam[] | string
 }
 
 /** A field that the user fills in before sending a character on an adventure (奇遇), such as the weather. */
-export interface AdventureParam {
+export interface PlayParam {
   key: string
   label: string
   type?: 'input' | 'select'
@@ -108,7 +108,7 @@ export interface AdventureParam {
 }
 
 /** The image that a character has brought back from an adventure. */
-export interface AdventureResult {
+export interface GuguPlayResult {
   /** The id of the entry that the service has stored for this adventure. Other records call it `log_id`. */
   id: Id
   task_id?: Id

@@ -1,16 +1,16 @@
-export interface CommissionLevel {
+export interface TeamLevel {
   /** How much the user earns when an invited friend pays, in percent of the payment. */
   commission_rate?: number | string
 }
 
 /** The friends whom the user has invited, and the money that the user has earned with them. */
-export interface Invitations {
+export interface TeamInfo {
   invite_code?: string
   /** The user's balance in yuan. */
   balance?: number | string
   total_invite_users?: number
   vip_invite_users?: number
-  level?: CommissionLevel | null
+  level?: TeamLevel | null
 }
 
 /** The reward that a user gets when an invited friend registers. */

@@ -78,7 +78,7 @@ export type LibraryEntry = PrivateLibraryItem & {
 }
 
 /** Library entries by their kind: those that the user has picked for a text, or all that can be picked. */
-export type LibraryEntries = Record<LibraryKind, LibraryEntry[]>
+export type LibrarySelection = Record<LibraryKind, LibraryEntry[]>
 
 export interface LibraryPresetConfig {
   public_libraries?: Id[]

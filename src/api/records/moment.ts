@@ -37,5 +37,5 @@ export interface Moment {
   /** The first few comments, which are sent together with the list of posts. */
   comments?: Comment[]
   /** The comments that are shown below the post. This field is set by the app, not by the service. */
-  visibleComments: Comment[]
+  _comments: Comment[]
 }

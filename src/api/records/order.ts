@@ -4,7 +4,7 @@ import type { Id } from './reply'
 export type GoodsType = OrderType | 'chirp'
 
 /** A package that users can buy: credits, a membership, both, or 啾币 (coins for gifts). */
-export interface ShopPackage {
+export interface WelfarePackage {
   id: Id
   name: string
   /** The name of a package of 啾币 (coins for gifts). The service sends it in this field instead of `name`. */

@@ -37,7 +37,7 @@ export interface ApiError {
   /**
    * If true, the request is not repeated automatically, because a retry cannot succeed. Nothing sets this at present.
    */
-  isRetryUseless?: boolean
+  isBackendError?: boolean
   [field: string]: unknown
 }
 

@@ -63,7 +63,7 @@ export interface SignContract {
 }
 
 /** The result of the author's identity check. */
-export interface IdentityRecord {
+export interface VerifyStatus {
   /** 2 passed, 3 failed. Any other value means that the author has not passed the check yet. */
   verify_status?: number | string
   verify_status_text?: string

@@ -51,7 +51,7 @@ export interface PurchaseRecord {
   status?: number | string
 }
 
-export interface CreditLogEntry {
+export interface WordLogEntry {
   id: Id
   /** What the credits were spent on, or where they came from. */
   consume_name?: string

@@ -79,7 +79,7 @@ export interface SuggestedTitles {
   remaining?: number
 }
 
-export interface ChapterCharacter {
+export interface CastMember {
   character_id: Id
   name?: string
   occupation?: string
@@ -147,7 +147,7 @@ export interface WorldChapter {
   chapter_outline?: string
   target_word_count?: number
   max_words?: number
-  appearing_characters?: ChapterCharacter[]
+  appearing_characters?: CastMember[]
   /** The credits that the text has cost. */
   final_word_cost?: number
   actual_word_count?: number

@@ -35,7 +35,7 @@ export interface FeedEntry extends WritingRecord {
 }
 
 /** A page of entries of the same kind, such as articles. The home feed loads several kinds with one request. */
-export interface FeedEntryPage {
+export interface WritingSource {
   /** False if the service could not load the entries of this kind. */
   ready?: boolean
   items?: FeedEntry[]
@@ -70,7 +70,7 @@ export interface ListedPost extends WritingRecord {
 }
 
 /** An entry that the service recommends in the feed: a writing tip, news of the app, or a call for submissions. */
-export interface TipOrCall extends WritingRecord {
+export interface WritingFeature extends WritingRecord {
   feature_kind: 'tip' | 'platform' | 'call'
   sponsor?: string
   /** The website or app that is looking for texts. */
@@ -79,7 +79,7 @@ export interface TipOrCall extends WritingRecord {
 }
 
 /** An announcement that a platform or sponsor is looking for texts, which users can submit until the deadline. */
-export interface CallForSubmissions {
+export interface WritingCall {
   id: Id
   title: string
   /** The website or app that is looking for texts. */

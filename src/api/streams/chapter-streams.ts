@@ -8,7 +8,8 @@ import {
   worldChapterPurchaseKeywords,
   streamNetworkKeywords,
 } from '../failure-keywords'
-import type { LibraryEntries } from '../records/library'
+import type { CharacterIntel, ForeshadowIntel, PlotLineIntel } from '../records/chapter-intel'
+import type { LibrarySelection } from '../records/library'
 import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/novel'
 import type { ApiError, Id } from '../records/reply'
 import { readableReason } from '../replies'
@@ -21,6 +22,26 @@ import { StreamFailure, type StreamEvent } from './stream-events'
  * arrived.
  */
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
+
+/** Receives the result of a chapter: its text, what AI has found in it, and the event that contained all this. */
+type ChapterCallback = (
+  text: string,
+  wordCount: number,
+  characters: CharacterIntel,
+  foreshadows: ForeshadowIntel,
+  plotLines: PlotLineIntel,
+  event: StreamEvent,
+) => void
+
+const reportChapter = (event: StreamEvent, onDone?: ChapterCallback) =>
+  onDone?.(
+    event.content ?? '',
+    event.word_count ?? 0,
+    event.character_result ?? { status: 'no_config', differences: [] },
+    event.foreshadow_result ?? { new: [], resolved: [], progressed: [], mentioned: [] },
+    event.plot_line_result ?? { new_lines: [], user_events: [], progress: [] },
+    event,
+  )
 
 /** Stores the last prompt on the device, for debugging. The app never reads it. */
 function storePrompt(event: StreamEvent) {
@@ -70,7 +91,7 @@ function chapterFailureText(failure: ApiError, hasText: boolean) {
 interface WorldChapterRequest {
   chapter_id: Id
   task_id?: string
-  private_library?: LibraryEntries | null
+  private_library?: LibrarySelection | null
   public_library_ids?: Id[]
 }
 
@@ -82,7 +103,7 @@ export const chapterStreams = {
   async generateContentStream(
     chapter: ChapterTextRequest | ChapterAnalysisRequest,
     onContent?: TextCallback,
-    onDone?: (event: StreamEvent) => void,
+    onDone?: ChapterCallback,
     onError?: TextCallback,
   ) {
     let hasText = false
@@ -96,7 +117,7 @@ export const chapterStreams = {
       const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onInvalidLine })
       for await (const event of events) {
         if (event.type === 'prompt_debug') storePrompt(event)
-        else if (event.done) onDone?.(event)
+        else if (event.done) reportChapter(event, onDone)
         else if (event.content) {
           hasText = true
           onContent?.(event.content)
@@ -116,7 +137,7 @@ export const chapterStreams = {
    * Generates the outline of a chapter. There is no callback for errors: if the generation fails, the promise
    * rejects.
    */
-  async generateChapterOutlineStream(novel: object, onContent?: TextCallback) {
+  async generateChapterStream(novel: object, onContent?: TextCallback) {
     const rules = { endsAtDone: true, noReplyText: networkText }
     for await (const { content } of readGeneration(
       'chapter.php?action=generate_chapter_stream',

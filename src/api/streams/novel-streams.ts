@@ -79,7 +79,7 @@ export const novelStreams = {
       }
     }),
 
-  autoSelectFilledTemplateStream: (
+  generateTemplateStream: (
     request: TemplateRequest,
     onTemplate?: (template: FilledTemplate) => void,
     onDone?: () => void,

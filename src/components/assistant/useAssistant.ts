@@ -60,7 +60,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
    */
   function open(taskKey: string) {
     if (busy.value) return
-    const keepsLastView = textWhenClosed === subject.editorText
+    const keepsLastView = textWhenClosed === subject.draft
     textWhenClosed = null
     if (keepsLastView && !taskKey) return
     view.value = 'home'
@@ -73,7 +73,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   function requestClose(by?: 'button' | 'outside') {
     if (busy.value) return
     if (job.quotedJob.value) return void (job.quotedJob.value = null)
-    if (by === 'outside') textWhenClosed = subject.editorText
+    if (by === 'outside') textWhenClosed = subject.draft
     host.close()
   }
 
@@ -131,7 +131,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     if (!result.applyMode.value || !result.shownResult.value.text) return
     try {
       const after = result.textWithResult()
-      lastApply.value = { before: subject.editorText, after }
+      lastApply.value = { before: subject.draft, after }
       result.markApplied()
       host.apply(after)
       requestClose()
@@ -142,7 +142,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
 
   function undoLastApply() {
     if (!lastApply.value) return
-    if (subject.editorText !== lastApply.value.after) {
+    if (subject.draft !== lastApply.value.after) {
       message.value = '正文有新的编辑，可在历史中查看已有内容。'
       return
     }
@@ -154,7 +154,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   async function regenerate(usesAllAdvice = false) {
     if (busy.value || hasRequestedRegeneration || !result.offersRegeneration.value) return
     if (usesAllAdvice && !readsChapters(result.tool.value)) return
-    const advice = result.asText(usesAllAdvice)
+    const advice = result.adviceText(usesAllAdvice)
     if (!advice) return
     if (lengthOf(advice) > maxAdviceLength) {
       message.value = '建议超过 12,000 字。可以选择一条，或复制后整理再使用。'

@@ -44,7 +44,7 @@ export function useCharacterForm(workId: string, { loadedCharacters, reload }: C
     const changes = { ...texts, exit_chapter: Number(exit_chapter) || null }
     const body = { novel_id: workId, ...changes }
     const call =
-      id === null ? create({ ...body, type: role }) : api.updateNovelCharacter({ ...body, character_id: id })
+      id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
     const isSaved = await reportOutcome(call, {
       refusalText: '操作失败',
       noReplyText: '保存失败，请重试',

@@ -5,14 +5,14 @@ import type { Pose } from './pose/pose'
 import { portraitItemsOf, type Equipped, type PortraitItem } from './wardrobe/equipment'
 
 /** The data from which the service draws the portrait. */
-export interface PortraitData {
+export interface EditorExport {
   bones: (Bone & { size: 1 })[]
   styles: PortraitItem[]
   face_params: Record<string, number>
   parts: Record<string, never>
 }
 
-export function portraitDataOf({ bones, params }: Pose, equipped: Equipped): PortraitData {
+export function portraitDataOf({ bones, params }: Pose, equipped: Equipped): EditorExport {
   const face = FACE_PARAMS.map(([name, slider, defaultValue]) => [
     name,
     params.head?.[slider] ?? defaultValue,

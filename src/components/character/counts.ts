@@ -4,7 +4,7 @@ import { numberOrZero } from '@/api/replies'
 const roundToTenths = (value: number, unit: number) => Math.round((value * 10) / unit) / 10
 
 /** Returns texts such as 9999, 1.0w and 12.3w, where w stands for 万. */
-export function formatHeatW(value: unknown): string {
+export function formatHeat(value: unknown): string {
   const heat = numberOrZero(value)
   return heat >= 10_000 ? `${roundToTenths(heat, 10_000).toFixed(1)}w` : String(heat)
 }
@@ -21,7 +21,7 @@ export function formatCount999(value: unknown): string {
 }
 
 /** Returns texts such as 999, 1.5k and 1w, but never more than 999w+. */
-export function formatGuguPoints(value: unknown): string {
+export function formatGuguValue(value: unknown): string {
   const points = numberOrZero(value)
   if (points >= 9_990_000) return '999w+'
   if (points >= 10_000) return `${roundToTenths(points, 10_000)}w`

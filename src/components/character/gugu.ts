@@ -1,7 +1,7 @@
 import type { GuguPoints } from '@/api/records/gugu'
 
 /** The price in credits of an adventure for which the service sends no price. */
-export const DEFAULT_ADVENTURE_PRICE = 10_000
+export const DEFAULT_PLAY_COST = 10_000
 
 /**
  * The 咕咕值 (points that the user collects with a character) of a user who has none yet. Also used until the service

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { DiscoverFeedItem } from '@/api/records/discover-feed'
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openLink, resolveAppRoute } from '@/shell/link-router'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -8,7 +8,7 @@ import { cardTypeOf } from './card-types'
 
 const pathOf = (page: string) => `/pages/${page}/${page}`
 const openPage = (page: string, id: unknown) =>
-  navigateTo(pathOf(page), { id: String(id) }).catch(() => showTextToast('页面打开失败，请稍后重试'))
+  navigateTo(pathOf(page), { id: String(id) }).catch(() => showGlobalToast('页面打开失败，请稍后重试'))
 
 /**
  * If the card is a moment (a post by a character), returns the character's id: a tap on the card opens the
@@ -26,12 +26,12 @@ export function openCard(item: DiscoverFeedItem) {
   const { page } = cardTypeOf(content_type)
   if (characterId) void openPage('character-detail', characterId)
   else if (page) void openPage(page, content_id)
-  else showTextToast('该内容暂不支持打开')
+  else showGlobalToast('该内容暂不支持打开')
 }
 
 function openPin({ link_url, target_type }: DiscoverFeedItem) {
   const link = link_url?.trim()
-  if (!link) return showTextToast('该内容暂未配置跳转地址')
+  if (!link) return showGlobalToast('该内容暂未配置跳转地址')
   if (resolveAppRoute(link)) return void openLink(link)
   const articleId = target_type === 'article' && /\d+/.exec(link)?.[0]
   if (articleId) navigateTo(pathOf('article-detail'), { id: articleId }).catch(() => {})

@@ -17,10 +17,14 @@ export async function runAiOnChapter(
 ): Promise<ApiReply<StreamEvent>> {
   let lastEvent: StreamEvent | undefined
   let reason = ''
-  const onDone = (event: StreamEvent) => void (lastEvent = event)
   paidRequest.markSent()
   await api
-    .generateContentStream(chapterRequest, onText, onDone, (text) => void (reason ||= text))
+    .generateContentStream(
+      chapterRequest,
+      onText,
+      (_text, _wordCount, _characters, _foreshadows, _plotLines, event) => void (lastEvent = event),
+      (text) => void (reason ||= text),
+    )
     .catch((failure) => {
       throw createApiError({ ...failure, message: reason })
     })

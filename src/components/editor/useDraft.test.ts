@@ -38,13 +38,13 @@ it.each([
   const { text, draft } = openPage(stored)
   await draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
-  expect(text.intelFromSync.value).toEqual(current.synced)
+  expect(text.syncedIntel.value).toEqual(current.synced)
 })
 
 type Page = ReturnType<typeof openPage>
 const found = { character_result: {} }
 const sync = (synced: object) => (page: Page) => {
-  page.text.intelFromSync.value = synced
+  page.text.syncedIntel.value = synced
   page.close()
 }
 it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([

@@ -35,7 +35,7 @@ export function useDraft<Intel>(
   {
     editorText,
     savedText,
-    intelFromSync,
+    syncedIntel,
     replacedTexts,
     aiActivity,
     currentText,
@@ -60,7 +60,7 @@ export function useDraft<Intel>(
   // Updates the backup on the device when the service has saved the text. The user may have left the page by then, so
   // the watcher keeps running. If another page has changed the backup meanwhile, it is not overwritten.
   effectScope(true).run(() =>
-    watch([savedText, intelFromSync], () => void (backup.isChangedElsewhere() || backup.store())),
+    watch([savedText, syncedIntel], () => void (backup.isChangedElsewhere() || backup.store())),
   )
 
   /**
@@ -78,7 +78,7 @@ export function useDraft<Intel>(
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
       held?.synced && toEditorText(held.text) === editorText.value
-    intelFromSync.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
+    syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
     // The page may have been closed while the text was being saved. If the service has saved it, there is nothing to
     // restore.
     const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)

@@ -17,7 +17,7 @@ function sentRun(chapter: EditorText<object>) {
 const stateOf = (chapter: EditorText<object>) => ({
   text: chapter.editorText.value,
   unsaved: chapter.hasUnsavedChanges.value,
-  intel: chapter.intelFromWriting.value,
+  intel: chapter.pendingIntel.value,
 })
 
 it('the word count includes all characters except white space', () => {
@@ -105,15 +105,15 @@ it('text that the user types during a slow save, and story details that AI finds
   const second = chapter.dataToSave()!
   chapter.restoreFromHistory('重写', findings)
   chapter.markSaved(second)
-  expect(chapter.intelFromWriting.value).toBe(findings)
+  expect(chapter.pendingIntel.value).toBe(findings)
 })
 
 it('unsaved story details that AI has found in a text return whenever the user restores this text', () => {
   const chapter = opened()
-  chapter.intelFromSync.value = findings
+  chapter.syncedIntel.value = findings
   const found = (text: string) => {
     chapter.restoreFromHistory(text)
-    return chapter.intelFromSync.value
+    return chapter.syncedIntel.value
   }
   expect([found('别稿'), found('旧文')]).toEqual([null, findings])
   const taken = chapter.dataToSave(findings)!

@@ -20,7 +20,7 @@ export interface TextWithIntel<Intel> {
 
 interface DataToSave<Intel> extends TextWithIntel<Intel> {
   /**
-   * The value of `intelFromWriting` (story details that AI has found) when the save began. AI may find new details before
+   * The value of `pendingIntel` (story details that AI has found) when the save began. AI may find new details before
    * the save has ended. `markSaved` then sees that the value has changed, and keeps the new details.
    */
   writingIntelAtSave: Intel | null
@@ -39,8 +39,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   const editorText = ref('')
   const savedText = ref('')
   /** Story details found by AI, such as new characters, which the next save sends with the text. */
-  const intelFromWriting = shallowRef<Intel | null>(null)
-  const intelFromSync = shallowRef<Intel | null>(null)
+  const pendingIntel = shallowRef<Intel | null>(null)
+  const syncedIntel = shallowRef<Intel | null>(null)
   /**
    * Earlier texts of the editor that the user can restore, the latest first. Once a new text is saved, this list may
    * hold the only copy of them.
@@ -71,18 +71,18 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   let generatedText = ''
 
   const hasUnsavedChanges = computed(
-    () => intelFromWriting.value !== null || editorText.value !== savedText.value,
+    () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
   /**
    * Whether a "sync" has found story details that are not saved yet. In a sync, the user pays AI to analyse the text.
    */
-  const hasUnsavedSync = computed(() => intelFromSync.value !== null && hasIntel(intelFromSync.value))
+  const hasUnsavedSync = computed(() => syncedIntel.value !== null && hasIntel(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
   const currentText = (): TextWithIntel<Intel> => ({
     text: editorText.value,
-    intel: intelFromWriting.value,
-    synced: hasUnsavedSync.value ? intelFromSync.value : null,
+    intel: pendingIntel.value,
+    synced: hasUnsavedSync.value ? syncedIntel.value : null,
   })
 
   /**
@@ -97,11 +97,11 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function replaceText({ text, intel, synced }: TextWithIntel<Intel>) {
     editorText.value = withLineFeeds(text)
     replacementCount.value++
-    intelFromWriting.value = intel
+    pendingIntel.value = intel
     // The editor may have shown this text before, for example if it comes from the history. `replacedTexts` may then
     // hold unsaved story details for it. The user has paid AI to find them, so use them again.
     const sameText = replacedTexts.value.find((held) => held.text === editorText.value)
-    intelFromSync.value = synced ?? sameText?.synced ?? null
+    syncedIntel.value = synced ?? sameText?.synced ?? null
     if (text) editorOpen.value = true
   }
 
@@ -226,10 +226,10 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
    * editor and no new text has arrived.
    */
-  const dataToSave = (intel = intelFromWriting.value): DataToSave<Intel> | null =>
+  const dataToSave = (intel = pendingIntel.value): DataToSave<Intel> | null =>
     isAiBusy.value && isBlank(editorText.value)
       ? null
-      : { text: editorText.value, intel, writingIntelAtSave: intelFromWriting.value }
+      : { text: editorText.value, intel, writingIntelAtSave: pendingIntel.value }
 
   /**
    * Call this when the service has saved the text. If AI has found new story details after the save began, they were
@@ -237,8 +237,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   function markSaved({ text, intel: sentIntel, writingIntelAtSave }: DataToSave<Intel>) {
     savedText.value = text
-    if (intelFromWriting.value === writingIntelAtSave) intelFromWriting.value = null
-    if (intelFromSync.value === sentIntel) intelFromSync.value = null
+    if (pendingIntel.value === writingIntelAtSave) pendingIntel.value = null
+    if (syncedIntel.value === sentIntel) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
       held.synced === sentIntel ? { ...held, synced: null } : held,
     )
@@ -247,8 +247,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   return {
     editorText,
     savedText,
-    intelFromWriting,
-    intelFromSync,
+    pendingIntel,
+    syncedIntel,
     replacedTexts,
     editorOpen,
     aiActivity,

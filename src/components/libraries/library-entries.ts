@@ -2,7 +2,7 @@ import type {
   LibraryEntry,
   LibraryKind,
   LibraryPresetConfig,
-  LibraryEntries,
+  LibrarySelection,
   PublicLibrary,
 } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
@@ -52,7 +52,7 @@ export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
 export function buildEntries(
   privateEntries: Partial<Record<LibraryKind, LibraryEntry[]>>,
   joinedLibraries: PublicLibrary[],
-): LibraryEntries {
+): LibrarySelection {
   const libraries = new Map(
     joinedLibraries.map((library) => [String(library.library_id ?? library.id), library]),
   )
@@ -68,7 +68,7 @@ export function buildEntries(
 export function pickPresetEntries(
   pickedIds: PickedEntryIds,
   config: LibraryPresetConfig,
-  entries: LibraryEntries,
+  entries: LibrarySelection,
 ) {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
@@ -84,14 +84,14 @@ export function pickPresetEntries(
 export const hasEntries = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
-export const selectionOf = (pickedIds: PickedEntryIds, entries: LibraryEntries): LibraryEntries =>
+export const selectionOf = (pickedIds: PickedEntryIds, entries: LibrarySelection): LibrarySelection =>
   buildByKind((kind) => entries[kind].filter((entry) => includesId(pickedIds[kind], entry.id)))
 
 /**
  * Returns the ids of the public libraries in the selection. The service expects them in a field of their own, such as
  * `public_library_ids`.
  */
-export const publicIdsOf = (selection: LibraryEntries): Id[] =>
+export const publicIdsOf = (selection: LibrarySelection): Id[] =>
   libraryTabs
     .flatMap(({ kind }) => selection[kind])
     .flatMap((entry) => (entry.is_public_library && entry.public_library_id ? [entry.public_library_id] : []))

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseRecommendationSentence, readRecommendation } from './title-recommendation'
+import { parseTitleRecommendation, readRecommendation } from './title-recommendation'
 
 it.each([
   ['a name in 【】 is the speaker', '【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
@@ -20,7 +20,7 @@ it.each([
 ])(
   'when a character recommends a title and the sentence is split into speaker and reason, %s',
   (_, expression, speaker, reason) => {
-    expect(parseRecommendationSentence(expression)).toEqual({ speaker, reason })
+    expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
   },
 )
 

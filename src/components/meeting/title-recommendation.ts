@@ -10,7 +10,7 @@ const reasonIn = (text: string) => text.replace(/^因为/, '').trim()
  * Splits a sentence such as 【林】推荐使用《长夜》，因为它应景 into the speaker and the reason. If the sentence has another form, all
  * of it counts as the reason.
  */
-export function parseRecommendationSentence(expression?: string | null) {
+export function parseTitleRecommendation(expression?: string | null) {
   const text = expression ?? ''
   const [phrase, speaker] = bracketedNamePattern.exec(text) ?? plainNamePattern.exec(text) ?? []
   return phrase && speaker
@@ -23,7 +23,7 @@ export function parseRecommendationSentence(expression?: string | null) {
  * contains both. If the service also sends the name as `speaker`, the name in the sentence is ignored.
  */
 export function readRecommendation({ speaker, expression }: TitleSuggestion) {
-  const parsed = parseRecommendationSentence(expression)
+  const parsed = parseTitleRecommendation(expression)
   const speakerIndex = speaker ? (expression ?? '').indexOf(speaker) : -1
   if (!speaker || speakerIndex < 0) return { ...parsed, speaker: speaker || parsed.speaker }
   const rest = expression!.slice(speakerIndex + speaker.length)

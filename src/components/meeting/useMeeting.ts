@@ -16,7 +16,7 @@ import {
   type TaskOptions,
 } from './useTaskWatcher'
 import { useTypingAnimation } from './useTypingAnimation'
-import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
+import { useWaitingMessages, type WaitingLine } from './useWaitingMessages'
 
 /** The maximum length of the opinion that a user adds to a discussion. The service refuses longer texts. */
 export const maxOpinionLength = 200
@@ -80,7 +80,7 @@ export interface MeetingOptions {
   record?: MeetingRecord
   isWanted: IsWanted
   opinion: Ref<string>
-  waitingMessages: () => WaitingMessage[]
+  waitingMessages: () => WaitingLine[]
   onResult?: (result: MeetingResult) => void
   /**
    * Called if a discussion has ended without a result. `message` is empty if the service ended it because of the time
@@ -275,7 +275,7 @@ export function useMeeting(options: MeetingOptions) {
      * Whether the user can take the next step: AI has finished the discussion, and the chat shows all of its
      * messages.
      */
-    isReady: computed(() => !record.running && !typingAnimation.isTyping.value),
+    isReady: computed(() => !record.running && !typingAnimation.replaying.value),
     resumeOrConfirmRetry: taskStarter.resumeOrConfirmRetry,
     begin,
     addOpinion,

@@ -5,7 +5,7 @@ import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { useTextCheck } from './useTextCheck'
 
-vi.mock('@/api', () => ({ api: { moderateContent: vi.fn() } }))
+vi.mock('@/api', () => ({ api: { contentModeration: vi.fn() } }))
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
 vi.mock('@/shell/login-gates', () => ({ hasLoginToken: vi.fn(() => true) }))
 
@@ -39,7 +39,7 @@ it.each<[string, string, () => Promise<any>]>([
 ])(
   'if the opinion that a user adds to a discussion between characters %s, an alert says "%s"',
   async (_, text, answer) => {
-    vi.mocked(api.moderateContent).mockImplementation(answer)
+    vi.mocked(api.contentModeration).mockImplementation(answer)
     expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
     expect(showAlert).toHaveBeenLastCalledWith(text)
   },
@@ -48,18 +48,18 @@ it.each<[string, string, () => Promise<any>]>([
 it('if the login has expired when the opinion of a user is checked for forbidden content, only the login page shows a message', async () => {
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
-  vi.mocked(api.moderateContent).mockRejectedValue({ code: 401, msg: '登录已过期' })
+  vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
   expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
   expect(showAlert).not.toHaveBeenCalled()
 })
 
 it('the opinion of a user is accepted if the check for forbidden content returns no verdict', async () => {
-  vi.mocked(api.moderateContent).mockImplementation(() => results({ label: '意见' }))
+  vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
   expect(await useTextCheck().checkOrAlert('让她回头')).toBe(true)
 })
 
 it('a user who adds two opinions to a discussion between characters within a few seconds is told to wait', async () => {
-  vi.mocked(api.moderateContent).mockImplementation(() => results({ is_compliant: true }))
+  vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { checkOrAlert } = useTextCheck()
   expect(await checkOrAlert('让她回头')).toBe(true)
   expect(await checkOrAlert('')).toBe(true)

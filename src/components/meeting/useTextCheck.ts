@@ -52,7 +52,7 @@ export function useTextCheck(texts = opinionTexts) {
     if (!text) return ''
     if (Date.now() - passedAt < minIntervalMs) return tooOftenText
     checking.value = true
-    const objection = await api.moderateContent({ texts: [text] }).then(
+    const objection = await api.contentModeration({ texts: [text] }).then(
       (reply) => objectionFrom(reply, texts),
       (failure) => failureText(failure, texts.failedText),
     )

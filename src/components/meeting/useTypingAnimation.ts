@@ -13,7 +13,7 @@ const typingPauseMs = ({ content }: MeetingEntry) => (content.length > longMessa
 export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   const visibleCount = ref(entries.value.length)
   const visibleText = ref('')
-  const isTyping = ref(false)
+  const replaying = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
   /** Never resolves if its timer is cleared. That is how the animation is stopped. */
   const pause = (time: number) => new Promise<void>((resolve) => (timer = setTimeout(resolve, time)))
@@ -22,7 +22,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   function finish() {
     clearTimeout(timer)
     visibleCount.value = entries.value.length
-    isTyping.value = false
+    replaying.value = false
     visibleText.value = ''
   }
   onScopeDispose(() => clearTimeout(timer))
@@ -36,7 +36,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   async function typeOut(all: readonly MeetingEntry[], firstIndex: number) {
     showAll(all)
     if (firstIndex >= all.length) return
-    isTyping.value = true
+    replaying.value = true
     for (visibleCount.value = firstIndex; visibleCount.value < all.length; visibleCount.value++) {
       const entry = all[visibleCount.value]
       visibleText.value = ''
@@ -53,9 +53,9 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     /** The whole discussion, including messages that are not typed out yet. */
     entries,
     visibleEntries: computed(() => entries.value.slice(0, visibleCount.value)),
-    typingEntry: computed(() => (isTyping.value ? entries.value[visibleCount.value] : undefined)),
+    typingEntry: computed(() => (replaying.value ? entries.value[visibleCount.value] : undefined)),
     visibleText: readonly(visibleText),
-    isTyping: readonly(isTyping),
+    replaying: readonly(replaying),
     showAll,
     typeOut,
     finish,

@@ -6,7 +6,7 @@ import type { Speaker } from './speaker'
  * A message that is shown while the AI is working. If it has a `speaker`, the portrait of this character is shown
  * too.
  */
-export interface WaitingMessage {
+export interface WaitingLine {
   text: string
   speaker?: Speaker
 }
@@ -22,12 +22,12 @@ function shuffle<T>(items: readonly T[]) {
 
 /** Entertains the user while the AI is working: picks up to `maxCount` messages at random and shows them in turn. */
 export function useWaitingMessages(maxCount: number, intervalMs = 2500) {
-  const chosenMessages = shallowRef<WaitingMessage[]>([])
+  const chosenMessages = shallowRef<WaitingLine[]>([])
   const index = ref(0)
   const showNext = () => (index.value = (index.value + 1) % (chosenMessages.value.length || 1))
   const { pause, resume } = useIntervalFn(showNext, intervalMs, { immediate: false })
 
-  function start(all: readonly WaitingMessage[]) {
+  function start(all: readonly WaitingLine[]) {
     chosenMessages.value = shuffle(all).slice(0, maxCount)
     index.value = 0
     resume()

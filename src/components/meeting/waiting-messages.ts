@@ -1,5 +1,5 @@
 import type { Speaker } from './speaker'
-import type { WaitingMessage } from './useWaitingMessages'
+import type { WaitingLine } from './useWaitingMessages'
 
 export interface MessageTemplates {
   /** Texts about one character, whose name replaces {A}. Each is used for every character. */
@@ -15,7 +15,7 @@ export interface MessageTemplates {
 export function waitingMessagesAbout(
   participants: readonly Speaker[],
   { about, between, maxPairs }: MessageTemplates,
-): WaitingMessage[] {
+): WaitingLine[] {
   const namedSpeakers = participants.filter(({ name }) => name)
   const pairs = namedSpeakers.length > 1 ? namedSpeakers.slice(0, maxPairs) : []
   const fillTemplates = (templates: readonly string[], speaker: Speaker, other = speaker) =>

@@ -15,7 +15,7 @@ export function useMomentReactions(likeFailedText: string) {
   async function loadFirstComments(moment: Moment) {
     try {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
-      moment.visibleComments = readListPage<Comment>(reply).rows
+      moment._comments = readListPage<Comment>(reply).rows
     } catch {
       // Ignore the error. In a list, each moment (a post of an AI character) already came with some comments, and
       // these stay visible.
@@ -35,7 +35,7 @@ export function useMomentReactions(likeFailedText: string) {
     const request = likeOnce({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
-      send: () => api.toggleMomentLike({ moment_id: moment.id }),
+      send: () => api.likeMoment({ moment_id: moment.id }),
       checkIsOn: () => checkIsLiked(moment),
     })
     const reply = await serviceReplyOrAlert(request, likeFailedText)

@@ -17,7 +17,7 @@ export function useMoments({ load, pageSize, likeFailedText }: MomentListOptions
     usePagedList<Moment>(load, {
       pageSize,
       readRows: (data) =>
-        rowsOrEmpty(data).map((moment) => ({ ...moment, visibleComments: listOrEmpty(moment.comments) })),
+        rowsOrEmpty(data).map((moment) => ({ ...moment, _comments: listOrEmpty(moment.comments) })),
     }),
   )
   watch(

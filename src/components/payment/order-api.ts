@@ -1,13 +1,13 @@
 import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
 import type { OrderType } from '@/api/records/coupon'
-import type { PaymentOrder, GoodsType, ShopPackage } from '@/api/records/order'
+import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { replyData, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 
 export interface OrderItem {
-  goods: ShopPackage
+  goods: WelfarePackage
   type: GoodsType
 }
 
@@ -16,7 +16,7 @@ export interface OrderItem {
  * actions of the service.
  */
 export interface OrderApi {
-  create: (goods: ShopPackage, coupon: Id) => Promise<ApiReply>
+  create: (goods: WelfarePackage, coupon: Id) => Promise<ApiReply>
   loadStatus: (orderNo: string) => Promise<ApiReply>
   isPaid: (order: PaymentOrder) => boolean
   /** The text for the user when the order is paid. */
@@ -53,7 +53,7 @@ const refusalAsReply = (request: Promise<ApiReply>) =>
 
 const coinOrderApi: OrderApi = {
   create: (goods) =>
-    api.createChirpOrder({
+    api.createChirpPayment({
       package_id: goods.id,
       price_cents: goods.price_cents,
       coins: goods.coins,
@@ -67,7 +67,7 @@ const coinOrderApi: OrderApi = {
 }
 
 const packageOrderApi = (type: OrderType): OrderApi => ({
-  create: ({ id }, coupon_id) => api.createOrder({ package_id: id, type, pay_method: 'app', coupon_id }),
+  create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
   loadStatus: (order_no) => refusalAsReply(api.queryPaymentStatus({ order_no })),
   isPaid: ({ status }) => Number(status) === 1,
   successText: () => '支付成功',

@@ -39,7 +39,7 @@ export async function checkUnpaidCoinOrder(
   if (currentOrder.status !== 'pending' || !isWanted()) return {}
   if (pay_method === 'h5' && secureUrl(order.payment_url)) return { payableOrder: order }
 
-  const reply = await outcomeOf(api.resumeChirpOrder({ order_no, pay_method, mobile: true }))
+  const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
   if (Number(reply.code) === 410)
     return { isOrderExpired: true, reason: replyText(reply, '订单已超时，请重新下单') }
   // If the service sends no new payment data, the old data is used.

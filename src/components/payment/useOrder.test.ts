@@ -10,7 +10,7 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useOrder } from './useOrder'
 
 vi.mock('@/api', () => {
-  const names = ['createOrder', 'queryPaymentStatus', 'createChirpOrder', 'resumeChirpOrder']
+  const names = ['createPayment', 'queryPaymentStatus', 'createChirpPayment', 'resumeChirpPayment']
   return {
     api: Object.fromEntries([...names, 'queryChirpPaymentStatus'].map((name) => [name, vi.fn()])),
   }
@@ -32,11 +32,11 @@ beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
   phone.canPayInApp = true
-  calls.createOrder.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
-  calls.createChirpOrder.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
+  calls.createPayment.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
+  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 0 }))
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'pending' }))
-  calls.resumeChirpOrder.mockResolvedValue(ok({ order_no, status: 'pending' }))
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, status: 'pending' }))
   cashier.mockResolvedValue({ paid: false, status: '6001', message: '' })
 })
 afterEach(() => void vi.useRealTimers())
@@ -143,7 +143,7 @@ it.each([
   cashier.mockResolvedValue({ paid: false, status, message: '' })
   const { order } = open('vip')
   await order.pay(7, 24)
-  expect(calls.createOrder.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
+  expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
   expect(lastToast()).toBe(toast)
   expect(order.awaitingResult.value).toBe(confirming)
   await waitForLastPoll()
@@ -173,14 +173,14 @@ it('a double tap on the pay button creates only one order, and a tap while Alipa
   const { order } = open('word')
   await Promise.all([order.pay(0, 24), order.pay(0, 24)])
   await order.pay(0, 24)
-  expect(calls.createOrder).toHaveBeenCalledTimes(1)
+  expect(calls.createPayment).toHaveBeenCalledTimes(1)
   answer({ paid: false, status: '4000', message: '' })
   await vi.advanceTimersByTimeAsync(0)
 
   // The service says that the order was paid after all, so a further tap creates no second order.
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: '1' }))
   await order.pay(0, 24)
-  expect(calls.createOrder).toHaveBeenCalledTimes(1)
+  expect(calls.createPayment).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBe('支付成功')
 })
 
@@ -216,7 +216,7 @@ it.each([
   await order.pay(0, 24)
   calls.queryPaymentStatus.mockImplementation(said)
   await order.pay(0, 24)
-  expect(calls.createOrder).toHaveBeenCalledTimes(created)
+  expect(calls.createPayment).toHaveBeenCalledTimes(created)
 })
 
 it.each([
@@ -251,7 +251,7 @@ it('a user who closed the payment sheet before the payment was confirmed is warn
     vi.mocked(showConfirm).mockResolvedValue(answer)
     order.open({ ...order.item.value })
     await order.pay(0, 24)
-    expect(calls.createOrder).toHaveBeenCalledTimes(created)
+    expect(calls.createPayment).toHaveBeenCalledTimes(created)
   }
 })
 
@@ -282,12 +282,12 @@ it('when a user buys a package again and the earlier, unconfirmed payment turns 
   expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
   expect(events.success).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBeUndefined()
-  expect(calls.createOrder).toHaveBeenCalledTimes(2)
+  expect(calls.createPayment).toHaveBeenCalledTimes(2)
 })
 
 it('until the 啾币 of an order that is paid on the web are credited, the user is warned before creating another order', async () => {
   const payment_url = 'https://pay.example/1'
-  calls.createChirpOrder.mockResolvedValue(ok({ order_no, pay_info: 'a=1', payment_url }))
+  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', payment_url }))
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   vi.mocked(showConfirm).mockResolvedValue(false)
@@ -297,7 +297,7 @@ it('until the 啾币 of an order that is paid on the web are credited, the user 
   order.close()
   order.open({ ...order.item.value })
   await order.pay(0, 24)
-  expect(calls.createChirpOrder).toHaveBeenCalledTimes(1)
+  expect(calls.createChirpPayment).toHaveBeenCalledTimes(1)
 
   vi.mocked(showConfirm).mockResolvedValue(true)
   await order.pay(0, 24)
@@ -308,18 +308,18 @@ it('until the 啾币 of an order that is paid on the web are credited, the user 
   vi.mocked(showConfirm).mockClear()
   order.open({ ...order.item.value })
   await order.pay(0, 24)
-  expect(calls.createChirpOrder).toHaveBeenCalledTimes(3)
+  expect(calls.createChirpPayment).toHaveBeenCalledTimes(3)
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
 it('a 啾币 order whose payment was cancelled can still be paid until the service says that the order has expired', async () => {
   const { order, events } = open('chirp')
   await order.pay(0, 24)
-  calls.resumeChirpOrder.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
+  calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
   await order.pay(0, 24)
   expect(cashier).toHaveBeenLastCalledWith('new')
   expect(order.secondsLeft.value).toBe(300)
-  calls.resumeChirpOrder.mockRejectedValueOnce({ code: 410, response: { status: 410 } })
+  calls.resumeChirpPayment.mockRejectedValueOnce({ code: 410, response: { status: 410 } })
   await order.pay(0, 24)
   expect(order.message.value).toBe('订单已超时，请重新下单')
   expect(order.isBlocked.value).toBe(true)
@@ -334,11 +334,11 @@ it.each([
 ])(
   'the countdown until a 啾币 order expires stays correct when the user pays again and the service %s',
   async (_, reply, left) => {
-    calls.createChirpOrder.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
+    calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
     const { order } = open('chirp')
     await order.pay(0, 24)
     await vi.advanceTimersByTimeAsync(100_000)
-    calls.resumeChirpOrder.mockImplementation(reply)
+    calls.resumeChirpPayment.mockImplementation(reply)
     await order.pay(0, 24)
     expect(cashier).toHaveBeenCalledTimes(2)
     expect(order.secondsLeft.value).toBe(left)
@@ -348,9 +348,9 @@ it.each([
 it('a 啾币 order is paid on its web page if the phone cannot open Alipay', async () => {
   phone.canPayInApp = false
   const payment_url = 'https://pay.example/1'
-  calls.resumeChirpOrder.mockResolvedValue(ok({ order_no, payment_url }))
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
   await open('chirp').order.pay(0, 24)
-  expect(calls.resumeChirpOrder).toHaveBeenCalledExactlyOnceWith(
+  expect(calls.resumeChirpPayment).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ pay_method: 'h5' }),
   )
   expect(navigateTo).toHaveBeenCalledWith('/pages/webview/webview', { url: payment_url })
@@ -392,7 +392,7 @@ it.each([
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   const { order } = open('chirp')
   await order.pay(0, 24)
-  calls.resumeChirpOrder.mockResolvedValue(ok({ order_no, payment_url }))
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
   await order.payOnWeb()
   expect(order.message.value).toBe(text)
   expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
@@ -422,7 +422,7 @@ it.each([
     '支付成功',
   ],
 ])('after a user has tried to order a package, the app shows %s', async (_, reply, text) => {
-  calls.createOrder.mockImplementation(reply)
+  calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(0, 24)
   expect(lastAlert()).toBe(text)
@@ -438,7 +438,7 @@ it.each([
   ],
   ['are not loaded again if the reply to an order is lost', () => Promise.reject({ isReplyLost: true }), 0],
 ])('the coupons of the user %s', async (_, reply, times) => {
-  calls.createOrder.mockImplementation(reply)
+  calls.createPayment.mockImplementation(reply)
   const { order, events } = open('combined')
   await order.pay(7, 24)
   expect(events.refused).toHaveBeenCalledTimes(times)
@@ -451,7 +451,7 @@ it.each([
 ])(
   'if a free order gets %s, the payment sheet closes and the user is told to look at the purchases before trying again',
   async (_, reply) => {
-    calls.createOrder.mockImplementation(reply)
+    calls.createPayment.mockImplementation(reply)
     const { order } = open('combined')
     await order.pay(7, 0)
     expect(lastAlert()).toBe('暂时无法确认订单，请先在购买记录中查看，避免重复购买')

@@ -6,7 +6,7 @@ import type {
   LibraryKind,
   LibraryPreset,
   LibraryPresetConfig,
-  LibraryEntries,
+  LibrarySelection,
 } from '@/api/records/library'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import {
@@ -31,7 +31,7 @@ import {
   type PickedEntryIds,
 } from '../libraries/library-entries'
 
-type ResolveChoice = (selection: LibraryEntries | null) => void
+type ResolveChoice = (selection: LibrarySelection | null) => void
 
 /**
  * State of the sheet in which the user selects material for AI, such as writing styles and plot ideas. `open`
@@ -43,7 +43,7 @@ export function useLibraryPicker() {
   /** Why some of the entries could not be loaded. */
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
-  const entries = reactive<LibraryEntries>(buildByKind(() => []))
+  const entries = reactive<LibrarySelection>(buildByKind(() => []))
   const pickedIds = reactive<PickedEntryIds>(buildByKind(() => []))
   const selection = computed(() => selectionOf(pickedIds, entries))
   const presets = ref<LibraryPreset[]>([])
@@ -60,7 +60,7 @@ export function useLibraryPicker() {
    */
   let pendingPreset: LibraryPresetConfig | undefined
 
-  const clearLists = (lists: PickedEntryIds | LibraryEntries) =>
+  const clearLists = (lists: PickedEntryIds | LibrarySelection) =>
     Object.assign(
       lists,
       buildByKind(() => []),
@@ -131,7 +131,7 @@ export function useLibraryPicker() {
    * Resolves with the selected entries. Resolves with empty lists if the user taps 跳过, and with null if the user
    * closes the sheet, or if it is already open.
    */
-  function open(initial?: LibraryPresetConfig): Promise<LibraryEntries | null> {
+  function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (resolveChoice) return Promise.resolve(null)
     clearLists(pickedIds)
     clearLists(entries)
@@ -144,7 +144,7 @@ export function useLibraryPicker() {
     })
   }
 
-  function finish(choice: LibraryEntries | null) {
+  function finish(choice: LibrarySelection | null) {
     visible.value = false
     loading.value = false
     const resolveThisChoice = resolveChoice

@@ -29,7 +29,7 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     isResultSheetOpen.value = true
   }
 
-  function openAiReview() {
+  function confirmAiReview() {
     if (text().length < minLength) return showToast('内容太短，无法审稿')
     const paidResult = storedReviews.find([text()])
     if (paidResult) showResult(paidResult)
@@ -58,5 +58,5 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     else isResultSheetOpen.value = false
   }
 
-  return { running, isResultSheetOpen, result, openAiReview, closeReviewResult }
+  return { running, isResultSheetOpen, result, confirmAiReview, closeReviewResult }
 }

@@ -33,7 +33,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
   const isResultSheetOpen = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
-  const selectedSide = ref<VersionKey>()
+  const adoptedSide = ref<VersionKey>()
   const storedComparisons = judgementStore<Comparison>(textRules)
 
   const completedVersions = computed(() => history().filter(({ status }) => status === 'completed'))
@@ -59,7 +59,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
     const versions = isSameId(a.id, versionAId) ? { a, b } : { a: b, b: a }
     if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
-      selectedSide.value = undefined
+      adoptedSide.value = undefined
     shownComparison.value = { versions, result }
     isPickerOpen.value = false
     isResultSheetOpen.value = true
@@ -95,10 +95,10 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     else isResultSheetOpen.value = false
   }
 
-  function takeSelectedVersion(): GenerationHistoryItem | undefined {
-    if (!selectedSide.value) return void showToast('请先选择一个版本')
+  function adoptComparedVersion(): GenerationHistoryItem | undefined {
+    if (!adoptedSide.value) return void showToast('请先选择一个版本')
     isResultSheetOpen.value = false
-    return shownComparison.value!.versions[selectedSide.value]
+    return shownComparison.value!.versions[adoptedSide.value]
   }
 
   return {
@@ -108,12 +108,12 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     pickedVersions,
     completedVersions,
     shownComparison,
-    selectedSide,
+    adoptedSide,
     paidComparison,
     openVersionCompare,
     runVersionCompare,
     closeCompareResult,
-    takeSelectedVersion,
+    adoptComparedVersion,
   }
 }
 

@@ -4,8 +4,7 @@ import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /** The money that the user can withdraw, in yuan. The service may send it as a text. */
-export const useCashBalance = () =>
-  useRemoteValue(api.getUserBalances, (data) => recordOrEmpty(data).balance ?? 0)
+export const useCashBalance = () => useRemoteValue(api.getBalance, (data) => recordOrEmpty(data).balance ?? 0)
 
 export const useBankCards = () => useRemoteValue(api.getBankCards, (data) => listOrEmpty<BankCard>(data))
 

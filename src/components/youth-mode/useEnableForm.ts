@@ -2,14 +2,14 @@ import { reactive, ref } from 'vue'
 import { isSuccess } from '@/api/replies'
 import { isMobileNumber } from '@/composables/account-flow'
 import { navigateTo } from '@/platform/pages'
-import { youthMode } from '@/shell/youth-mode/youth-mode'
-import { youthModeState as state } from '@/shell/youth-mode/state'
+import { minorMode } from '@/shell/youth-mode/youth-mode'
+import { minorModeState as state } from '@/shell/youth-mode/state'
 import { guardianFailureText } from './guardian-failure-text'
 
 const readingTimeMs = 900
 
 export function openLogin() {
-  state.isPromptOpen = false
+  state.showPrompt = false
   void navigateTo('/pages/login/login')
 }
 
@@ -33,10 +33,10 @@ export function useEnableForm(onDone: () => void) {
     problem.value = findFormProblem()
     if (problem.value) return
     busy.value = true
-    const result = await youthMode.enable(form.password, form.repeatedPassword, form.phone)
+    const result = await minorMode.enable(form.password, form.repeatedPassword, form.phone)
     busy.value = false
     if (isSuccess(result)) {
-      youthMode.toast('未成年人模式已开启')
+      minorMode.toast('未成年人模式已开启')
       Object.assign(form, { password: '', repeatedPassword: '', phone: '' })
       return onDone()
     }

@@ -14,7 +14,7 @@ const cache = new PageCache('articles')
  */
 export function useArticles(category: string) {
   const key = `list_${category || 'all'}`
-  const initialRows = cache.hasRecent(key, CACHE_TTL.MEDIUM) ? listOrEmpty<Article>(cache.get(key)) : []
+  const initialRows = cache.isValid(key, CACHE_TTL.MEDIUM) ? listOrEmpty<Article>(cache.get(key)) : []
   const list = usePagedList<Article>(({ page }) => api.getArticles({ category, page, limit: pageSize }), {
     pageSize,
     initialRows,

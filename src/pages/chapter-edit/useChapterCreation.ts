@@ -44,7 +44,7 @@ export function useChapterCreation(
       if (isFirstAttempt || createdId === undefined) return reply
     }
     // The chapter may have been created by an earlier save, with another text. So update it with the current fields.
-    return api.saveChapterText({ id: createdId, ...fields })
+    return api.updateChapter({ id: createdId, ...fields })
   }
 
   return { loadExistingChapters, create }

@@ -39,7 +39,7 @@ export function useSaving(
     const problem = problemIn(fields)
     if (problem) return showToast(problem)
     saving.value = true
-    const request = chapterId ? api.saveChapterText({ id: chapterId, ...fields }) : create({ ...fields })
+    const request = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
     const noReplyText = '保存失败'
     saved.value = Boolean(
       await reportOutcome(request, { successText: '保存成功', refusalText: noReplyText, noReplyText }),

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, replyText } from '@/api/replies'
-import { loadPortraitColour } from '@/components/character/tone/portrait-tone'
+import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import type { Rgb } from '@/view-modules/picture-colour'
 import { useGugu } from './gugu/useGugu'
@@ -21,7 +21,7 @@ export function useCharacter(id: number) {
     const found = replyData(reply)
     if (!found.character) return isSuccess(reply) ? { code: 404, msg: replyText(reply, '') } : reply
     const character = { ...found.character, id }
-    return { code: 200, data: { ...found, character, portraitColour: await loadPortraitColour(character) } }
+    return { code: 200, data: { ...found, character, portraitColour: await samplePortraitTone(character) } }
   }
   const gugu = useGugu(id)
   const {

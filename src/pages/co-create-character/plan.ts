@@ -1,10 +1,10 @@
 import type { ProfileTexts, Traits } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { portraitDataOf, type PortraitData } from '@/components/character-editor/portrait-data'
+import { portraitDataOf, type EditorExport } from '@/components/character-editor/portrait-data'
 import { restPose, type Pose } from '@/components/character-editor/pose/pose'
 import type { Equipped } from '@/components/character-editor/wardrobe/equipment'
 
-export interface CharacterPayload extends Traits, ProfileTexts, Partial<PortraitData> {
+export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorExport> {
   character_id: Id
 }
 

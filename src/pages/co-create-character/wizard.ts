@@ -98,7 +98,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     existingCharacter: useExistingCharacter(plan, purpose),
 
     balance: computed(() => numberOrZero(user.value.word_count)),
-    refreshBalance: refreshUser,
+    refreshWordBalance: refreshUser,
     setBalance: (word_count: number) => applySavedChanges({ word_count }),
 
     isSavingStep,

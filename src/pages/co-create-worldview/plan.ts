@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { LevelSystem, RuleConfig } from '@/api/records/world'
-import { emptySections, type WorldTextSections } from './world-text/world-text'
+import { emptySections, type ArchiveSections } from './world-text/world-text'
 import type { Continent } from './geography/continents'
 import type { Grid } from './geography/grid'
 
@@ -75,7 +75,7 @@ export interface WorldPlan {
   /** Whether AI has named the world. Stays true if the user changes the name afterwards. */
   isNamedByAi: boolean
   /** The text that describes the world (世界观档案), as the user has edited it, split into its sections. */
-  archive: WorldTextSections
+  archive: ArchiveSections
   visibility: 'public' | 'private'
   /** Whether a request to publish the world was sent and its outcome is unknown. */
   mayBePublished: boolean

@@ -11,7 +11,7 @@ import type { useWorldDraft } from './useWorldDraft'
 export const stepNames = ['时代', '规则', '地理', '风格', '确认']
 
 interface StepsOptions {
-  isEraComplete: () => boolean
+  eraComplete: () => boolean
   unsavedRuleNames: () => string[]
   clickLock: ReturnType<typeof useClickLock>
   draft: ReturnType<typeof useWorldDraft>
@@ -28,19 +28,19 @@ async function confirmUnsaved(unsaved: string[]) {
 
 /** Moves through the steps of the wizard, and checks each step before the next one opens. */
 export function useSteps(plan: WorldPlan, options: StepsOptions) {
-  const { isEraComplete, unsavedRuleNames, clickLock, draft, moderateTexts, showMessage } = options
+  const { eraComplete, unsavedRuleNames, clickLock, draft, moderateTexts, showMessage } = options
   const isLeavingGeography = ref(false)
 
   /** Returns a message about what the user still has to choose in this step, or an empty text. */
   function missingChoiceMessage() {
     const { power_sources, power_level } = plan.config
-    if (plan.currentStep === stepNumbers.era && !isEraComplete()) return '请先完成所有时代维度设定'
+    if (plan.currentStep === stepNumbers.era && !eraComplete()) return '请先完成所有时代维度设定'
     if (plan.currentStep !== stepNumbers.rules) return ''
     if (!power_sources.length) return '请先选择这个世界有无特殊力量'
     return power_level === null ? '请先选择有无等级体系' : ''
   }
 
-  async function checkAndAdvance() {
+  async function advanceWorldStep() {
     const from = plan.currentStep
     const reason = missingChoiceMessage()
     if (reason) return showMessage(reason)
@@ -52,11 +52,11 @@ export function useSteps(plan: WorldPlan, options: StepsOptions) {
     if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepNumbers.confirm)
   }
 
-  function goToNextStep() {
-    if (clickLock.tryClickLock(1200)) void checkAndAdvance()
+  function nextWorldStep() {
+    if (clickLock.tryClickLock(1200)) void advanceWorldStep()
   }
 
-  function goToPreviousStep() {
+  function previousWorldStep() {
     if (clickLock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepNumbers.era)
   }
 
@@ -67,7 +67,7 @@ export function useSteps(plan: WorldPlan, options: StepsOptions) {
     if (!(await draft.saveLayoutWithDraft())) return
     await draft.saveWorldRules()
     clickLock.holdClickLock(500)
-    await checkAndAdvance()
+    await advanceWorldStep()
   }
 
   /** Saves the continents and the rules on the service before the next step opens. */
@@ -78,5 +78,5 @@ export function useSteps(plan: WorldPlan, options: StepsOptions) {
     isLeavingGeography.value = false
   }
 
-  return { goToNextStep, goToPreviousStep, checkAndAdvance, leaveGeographyStep, isLeavingGeography }
+  return { nextWorldStep, previousWorldStep, advanceWorldStep, leaveGeographyStep, isLeavingGeography }
 }

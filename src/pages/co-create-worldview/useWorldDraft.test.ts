@@ -15,7 +15,7 @@ vi.mock('@/api', () => ({
     saveLevelSystem: vi.fn(),
   },
 }))
-vi.mock('@/shell/username-gate', () => ({ hasDefaultUsername: () => false }))
+vi.mock('@/shell/username-gate', () => ({ isDefaultUsername: () => false }))
 
 const ok = (data?: object) => Promise.resolve({ code: 200, data })
 const showMessage = vi.fn()
@@ -37,7 +37,7 @@ function openGeography() {
   plan.ruleConfigs.power_sources[2] = rule
   const steps = useSteps(plan, {
     unsavedRuleNames: () => [],
-    isEraComplete: () => true,
+    eraComplete: () => true,
     clickLock: { ...useClickLock(), tryClickLock: () => true },
     draft: useWorldDraft(plan, showMessage),
     moderateTexts: async () => true,

@@ -4,7 +4,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import type { RuleConfig } from '@/api/records/world'
 import { isSuccess, replyData, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
-import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutRequestBody } from './geography/continents'
 import type { WorldPlan } from './plan'
 import { activeLevelSystem } from './rules/useRules'
@@ -21,8 +21,8 @@ export function useWorldDraft(plan: WorldPlan, showMessage: (text: string, kind?
   let pendingCreation: Promise<Id> | null = null
 
   async function createDraft(): Promise<Id> {
-    if (hasDefaultUsername()) {
-      openUsernameGate({ action: '创建世界', pageAfterRefusal: '/pages/novels/novels' })
+    if (isDefaultUsername()) {
+      openUsernameGate({ action: '创建世界', redirectTo: '/pages/novels/novels' })
       return 0
     }
     const { config } = plan

@@ -34,7 +34,7 @@ function createWorldWizard() {
   const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {
-    isEraComplete: () => era.isEraComplete.value,
+    eraComplete: () => era.eraComplete.value,
     unsavedRuleNames: rules.unsavedRuleNames,
     clickLock,
     draft,
@@ -63,7 +63,7 @@ function createWorldWizard() {
     generation,
     mapDrawing: useWorldMap(plan, { generation, clickLock, showMessage: showPageToast, storePlan }),
     worldText: useWorldText(plan, {
-      isEraComplete: () => era.isEraComplete.value,
+      eraComplete: () => era.eraComplete.value,
       generation,
       clickLock,
       moderateTexts,

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import LibraryHome from '@/components/library-home/library-home.vue'
+import ResourceTools from '@/components/resource-tools/resource-tools.vue'
 import SharedArticles from './articles/shared-articles.vue'
 import CoCreated from './co-created/co-created.vue'
 import Moments from './moments/moments.vue'
@@ -22,7 +22,7 @@ const tabDefinitions = {
   world: { label: '世界大陆', content: CoCreated, props: { kind: 'world' }, isOnHomePage: true },
   comic: { label: '漫画故事', content: CoCreated, props: { kind: 'comic' }, isOnHomePage: true },
   moment: { label: '角色动态', content: Moments },
-  public_library: { label: '公有库', content: LibraryHome, props: { embedded: true } },
+  public_library: { label: '公有库', content: ResourceTools, props: { embedded: true } },
   article: { label: '文章分享', content: SharedArticles },
 } satisfies Record<string, Tab>
 

@@ -1,4 +1,4 @@
-import type { InviteRewardConfig, Invitations, CommissionLevel } from '@/api/records/invite'
+import type { InviteRewardConfig, TeamInfo, TeamLevel } from '@/api/records/invite'
 
 const toInteger = (value: unknown) => Number.parseInt(String(value ?? ''), 10) || 0
 
@@ -19,7 +19,7 @@ export function registrationRewardText(config: InviteRewardConfig | undefined): 
  * Describes which share of a friend's purchases the user gets. Users without a level get the share of the first
  * level. Empty if the share is unknown.
  */
-export function commissionText(level: Invitations['level'], levels: CommissionLevel[]): string {
+export function commissionText(level: TeamInfo['level'], levels: TeamLevel[]): string {
   const rate = [level, levels[0]]
     .map((one) => Number.parseFloat(String(one?.commission_rate)))
     .find(Number.isFinite)

@@ -12,7 +12,7 @@ export function useInvitations() {
     value: invitations,
     failed,
     load,
-  } = useRemoteValue(withSuccessFlag(api.getInvitations), (data) => data)
+  } = useRemoteValue(withSuccessFlag(api.getTeamInfo), (data) => data)
   const link = computed(() => {
     const code = invitations.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''

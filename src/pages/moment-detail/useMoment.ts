@@ -16,7 +16,7 @@ function withCharacter({ moment, character }: Record<string, any>): Moment {
     character_id: id || moment.character_id || moment.target_id,
     character_name: name || moment.character_name,
     character_avatar: portrait_thumb_url || portrait_url || moment.character_portrait,
-    visibleComments: [],
+    _comments: [],
   })
 }
 

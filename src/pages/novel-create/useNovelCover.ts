@@ -17,7 +17,7 @@ export function useNovelCover(options: CoverContext) {
     ...options,
     priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
-    drawPlain: api.generatePlainCover,
+    drawPlain: api.generateDefaultCover,
   })
   const { isPhotoNoteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
   const pickedPicture = shallowRef<LocalPicture | null>(null)
@@ -43,7 +43,7 @@ export function useNovelCover(options: CoverContext) {
     ...namingChecks(form),
   ]
 
-  function goOnOrMakeCover() {
+  function confirmCoverChoice() {
     if (coverState.chosenUrl.value) showStep('result')
     else makeCover()
   }
@@ -104,7 +104,7 @@ export function useNovelCover(options: CoverContext) {
     isCropped,
     needsPickOrCrop,
     makeCover,
-    goOnOrMakeCover,
+    confirmCoverChoice,
     pickCoverImage,
     cropCover,
     removePicture,

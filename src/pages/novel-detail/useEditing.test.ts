@@ -11,8 +11,8 @@ const newLoad = () => effectScope().run(() => useNovelLoad(fail, fail, async () 
 
 it('a failed save shows one message, even if the novel cannot be reloaded either', async () => {
   setStorage('token', 'secret')
-  const { loadFailure, loadNovelAndChapters } = newLoad()
-  await useEditing(loadNovelAndChapters).saveAndReport(fail)
+  const { loadFailure, loadNovelDetail } = newLoad()
+  await useEditing(loadNovelDetail).saveAndReport(fail)
   await flushPromises()
   expect(loadFailure.value).toBe('加载失败，请刷新重试')
   expect([dialogQueue.length, textToast.value]).toEqual([1, undefined])
@@ -24,7 +24,7 @@ it('a novel that fails to load shows a message, unless the login has expired', a
     ['secret', '加载失败，请刷新重试'],
   ]) {
     setStorage('token', token)
-    await newLoad().loadNovelAndChapters()
+    await newLoad().loadNovelDetail()
     expect(textToast.value?.text).toBe(told)
   }
 })

@@ -82,5 +82,5 @@ export function useNovel(novelId: string) {
 
 /** The data and functions with which the outline and settings tabs edit the novel. */
 export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovelInfo'> & {
-  loadNovelAndChapters: (showsFailure?: boolean) => Promise<void>
+  loadNovelDetail: (showsFailure?: boolean) => Promise<void>
 }

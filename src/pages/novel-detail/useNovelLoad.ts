@@ -23,7 +23,7 @@ export function useNovelLoad(
   let newestLoad = 0
   onScopeDispose(() => newestLoad++)
 
-  async function loadNovelAndChapters(showsFailure = true) {
+  async function loadNovelDetail(showsFailure = true) {
     const thisLoad = ++newestLoad
     loading.value = true
     const loadPart = (reload: Load) =>
@@ -47,5 +47,5 @@ export function useNovelLoad(
     areChaptersLoaded.value = true
   }
 
-  return { loading, areChaptersLoaded, loadFailure, loadNovelAndChapters }
+  return { loading, areChaptersLoaded, loadFailure, loadNovelDetail }
 }

@@ -25,10 +25,10 @@ function createWorkspace() {
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const novelLoad = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
-  const { loadNovelAndChapters } = novelLoad
+  const { loadNovelDetail } = novelLoad
 
-  const outline = useOutline({ novel, saveNovelInfo, loadNovelAndChapters })
-  const settings = useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters })
+  const outline = useOutline({ novel, saveNovelInfo, loadNovelDetail })
+  const settings = useTemplateSettings({ novel, saveNovelInfo, loadNovelDetail })
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)
@@ -39,7 +39,7 @@ function createWorkspace() {
    */
   function reloadAfterChange(savedChanges?: Partial<Novel>) {
     markOutdated(savedChanges)
-    return loadNovelAndChapters()
+    return loadNovelDetail()
   }
 
   /**

@@ -15,7 +15,7 @@ export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dr
   const mustConfirm = () => editor.hasUnsavedChanges.value || editor.isAiBusy.value
 
   const leave = () => switchTab('/pages/novels/novels')
-  const leaveOrAsk = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
+  const leaveWorkbench = () => (mustConfirm() ? void (isLeavingPanelOpen.value = true) : leave())
   onBackPress(() => (isLeavingPanelOpen.value = mustConfirm()))
 
   /**
@@ -35,5 +35,5 @@ export function useLeaving({ editor, saving, saveStoryText }: StoryWorkspace, dr
     void leave()
   }
 
-  return { isLeavingPanelOpen, leaveOrAsk, saveAndLeave, leaveUnsaved }
+  return { isLeavingPanelOpen, leaveWorkbench, saveAndLeave, leaveUnsaved }
 }

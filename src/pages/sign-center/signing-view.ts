@@ -1,4 +1,4 @@
-import type { SignCenterSettings, SignStatus, IdentityRecord } from '@/api/records/signing'
+import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records/signing'
 import { isExplicitlyFalse } from '@/api/replies'
 import { isContractSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
@@ -7,7 +7,7 @@ export interface SigningData {
   isLoggedIn: boolean
   settings?: SignCenterSettings
   status?: SignStatus
-  identity?: IdentityRecord
+  identity?: VerifyStatus
   /** True if the last attempt to load some of this data has failed. */
   hasLoadFailed?: boolean
 }
@@ -52,7 +52,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
   }
 }
 
-function viewOf(stage: number, status: SignStatus, identity?: IdentityRecord): StageView {
+function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): StageView {
   if (stage === stages.applicationAccepted)
     return {
       title: '签约资质审核已通过',

@@ -1,4 +1,4 @@
-import type { SignStatus, IdentityRecord } from '@/api/records/signing'
+import type { SignStatus, VerifyStatus } from '@/api/records/signing'
 
 /** The numbers that the service uses for the progress of an author's application and for the state of a contract. */
 export const stages = {
@@ -29,14 +29,14 @@ export const hasEnded = (stage: unknown) => [refused, declined, expired, withdra
  */
 export const mayApplyAt = (stage: number) => stage === none || hasEnded(stage)
 
-export const isVerified = (identity?: IdentityRecord) => Number(identity?.verify_status) === 2
-export const hasFailedVerification = (identity?: IdentityRecord) => Number(identity?.verify_status) === 3
+export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_status) === 2
+export const hasFailedVerification = (identity?: VerifyStatus) => Number(identity?.verify_status) === 3
 
 /**
  * Returns how far the author has come on the way to a contract, as one of `stages`. After the identity check, the
  * author can sign, but the service still sends `applicationAccepted`. So `toSign` is returned instead.
  */
-export function stageOf(status?: SignStatus, identity?: IdentityRecord) {
+export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
   const stage = Number(status?.local_status) || none
   return stage === applicationAccepted && isVerified(identity) ? toSign : stage
 }

@@ -7,7 +7,7 @@ import type {
   SignContract,
   SignModule,
   SignStatus,
-  IdentityRecord,
+  VerifyStatus,
 } from '@/api/records/signing'
 import { nestedReplyData, listOrEmpty, rowsOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
@@ -47,8 +47,8 @@ export function useSigning() {
   const centerConfig = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, countsAnyField), readCenter)
   const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, countsAnyField), mergeReply<SignStatus>)
   const identity = useRemoteValue(
-    withSuccessFlag(api.getIdentityStatus, countsAnyField),
-    mergeReply<IdentityRecord>,
+    withSuccessFlag(api.getVerifyStatus, countsAnyField),
+    mergeReply<VerifyStatus>,
   )
   const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, countsAnyField), (body) =>
     rowsOrEmpty<SignContract>(body),
@@ -112,7 +112,7 @@ export function useSigning() {
         checkDone: reloadAndCheckApplied,
         showMessage: showLongToast,
       }
-      const reply = await reportOutcome(api.applyForContract(), outcomeOptions)
+      const reply = await reportOutcome(api.applySign(), outcomeOptions)
       if (!reply) return
       const { message, need_sign } = nestedReplyData(reply)
       showLongToast(message || '申请已提交')

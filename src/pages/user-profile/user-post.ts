@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import { numberOrZero } from '@/api/replies'
-import { openCommunityTarget } from '@/shell/link-router'
+import { openCommunityKind } from '@/shell/link-router'
 
 /** A post that the user has written in the writing community, or an answer to a post. */
 export interface UserPost {
@@ -31,7 +31,7 @@ export const postLabel = (post: UserPost) => kindLabels[post.kind]?.[answerIdOf(
 export function openPost(post: UserPost) {
   const { kind, id } = post
   const answerField = { discussion: 'answer', help: 'reply' }[kind]
-  openCommunityTarget(
+  openCommunityKind(
     { kind, post: id, ...(answerField && { [answerField]: answerIdOf(post) }) },
     { requireAuth: false },
   )

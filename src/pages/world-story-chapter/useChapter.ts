@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { describeLoadFailure } from '@/api/load-failure'
 import type { ApiReply } from '@/api/records/reply'
-import type { ChapterCharacter, WorldChapter } from '@/api/records/world-story'
+import type { CastMember, WorldChapter } from '@/api/records/world-story'
 import { replyData, parseRecord, isRefused, listOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
@@ -15,7 +15,7 @@ const notFound = 404
 export function useChapter(onLoaded: (record: WorldChapter) => void) {
   const currentChapterId = Math.max(Number.parseInt(usePage().query.id ?? '', 10) || 0, 0)
   const chapter = ref<WorldChapter | null>(null)
-  const cast = shallowRef<ChapterCharacter[]>([])
+  const cast = shallowRef<CastMember[]>([])
   const loading = ref(false)
   /** Why the chapter could not be loaded. Empty if there was no error. */
   const failure = ref('')

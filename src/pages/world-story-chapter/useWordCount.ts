@@ -22,9 +22,9 @@ export function useWordCount(
     if (wordCount.value || editorOpen.value) return wordCount.value
     return Number(chapter.value?.actual_word_count) || Number(chapter.value?.word_count) || 0
   })
-  const hasWordCountChanged = computed(() => !isAiBusy.value && wordCount.value !== referenceWordCount.value)
+  const textChanged = computed(() => !isAiBusy.value && wordCount.value !== referenceWordCount.value)
 
   const resetWordCountChange = (text = editorText.value) => void (referenceWordCount.value = countWords(text))
 
-  return { streamWordCount, shownWordCount, hasWordCountChanged, resetWordCountChange }
+  return { streamWordCount, shownWordCount, textChanged, resetWordCountChange }
 }

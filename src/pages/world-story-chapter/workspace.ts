@@ -21,7 +21,7 @@ function createWorkspace() {
     const found = intel.readIntel(intelligence_json)
     editor.setSavedText(toEditorText(content_text || content), found)
     wordCounter.resetWordCountChange()
-    intel.consumedCredits.value = numberOrZero(final_word_cost)
+    intel.wordCost.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0
   }
 

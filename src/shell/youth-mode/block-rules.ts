@@ -17,24 +17,24 @@ function minutesOf(time: string) {
  * Whether the current time is between `start` and `end`, such as 22:00 and 06:00. The minute of `end` no longer
  * counts.
  */
-export function isNowBetween(start: string, end: string): boolean {
+export function inRange(start: string, end: string): boolean {
   const [from, to] = [minutesOf(start), minutesOf(end)]
   const now = new Date(Date.now())
   const minute = now.getHours() * 60 + now.getMinutes()
   return from <= to ? minute >= from && minute < to : minute >= from || minute < to
 }
 
-type Allowance = Pick<YouthModeState, 'dailyLimitMinutes' | 'extraMinutes' | 'usedSeconds'>
+type Allowance = Pick<YouthModeState, 'dailyLimit' | 'extraMinutes' | 'usedSeconds'>
 /** Returns how long the app can still be used today, or -1 if there is no limit. */
-export const secondsLeft = ({ dailyLimitMinutes, extraMinutes, usedSeconds }: Allowance) =>
-  dailyLimitMinutes > 0 ? Math.max((dailyLimitMinutes + extraMinutes) * 60 - usedSeconds, 0) : -1
+export const secondsLeft = ({ dailyLimit, extraMinutes, usedSeconds }: Allowance) =>
+  dailyLimit > 0 ? Math.max((dailyLimit + extraMinutes) * 60 - usedSeconds, 0) : -1
 
 /**
  * Returns whether the app has to be blocked now, and why: because of the rest hours, or because the time for today is
  * used up.
  */
 export function currentBlock(state: YouthModeState) {
-  const curfewActive = state.on && state.curfewEnabled && isNowBetween(state.curfewStart, state.curfewEnd)
+  const curfewActive = state.on && state.curfewEnabled && inRange(state.curfewStart, state.curfewEnd)
   const usedUp = state.on && secondsLeft(state) === 0
   const blockReason: BlockReason = curfewActive ? 'curfew' : usedUp ? 'limit' : ''
   return { curfewActive, blocked: blockReason !== '', blockReason }

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
-import { youthModeRequest } from './client'
+import { minorModeRequest } from './client'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
@@ -27,5 +27,5 @@ it.each<[string, number, unknown, object]>([
   ],
 ])('checking the password of a guardian %s', async (_, status, data, reply) => {
   vi.mocked(request).mockResolvedValue({ status, data, headers: {} })
-  expect(await youthModeRequest('POST', 'verify_password', { password: '1' })).toMatchObject(reply)
+  expect(await minorModeRequest('POST', 'verify_password', { password: '1' })).toMatchObject(reply)
 })

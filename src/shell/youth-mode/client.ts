@@ -13,7 +13,7 @@ export type YouthModeRequest = (method: 'GET' | 'POST', action: string, body?: o
  *
  * Always resolves. If there is no valid reply, the code is -1.
  */
-export const youthModeRequest: YouthModeRequest = async (method, action, body) => {
+export const minorModeRequest: YouthModeRequest = async (method, action, body) => {
   try {
     const { status, data } = await request({
       url: `${API_BASE}/minor_mode.php?action=${action}`,

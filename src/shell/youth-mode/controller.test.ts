@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import type { ApiReply } from '@/api/records/reply'
-import { isNowBetween } from './block-rules'
+import { inRange } from './block-rules'
 import { createYouthModeController } from './controller'
 import { initialState } from './state'
 
 const minute = 60_000
 const request = vi.fn<(method: string, action: string, body?: any) => Promise<ApiReply>>()
 const toast = vi.fn()
-const redirectIfForbidden = vi.fn()
+const enforceRouteNow = vi.fn()
 
 const status = (data: object = {}): ApiReply => ({
   code: 200,
@@ -20,7 +20,7 @@ const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
 
 /** Starts youth mode as the app does. Settings that the test needs on the device have to be stored before. */
 async function start() {
-  const mode = createYouthModeController({ state: initialState(), request, toast, redirectIfForbidden })
+  const mode = createYouthModeController({ state: initialState(), request, toast, enforceRouteNow })
   const loaded = mode.loadSettings()
   await mode.onShow()
   await loaded
@@ -55,7 +55,7 @@ beforeEach(() => {
   setStorage('user', { id: 1 })
   request.mockReset().mockResolvedValue(status())
   toast.mockReset()
-  redirectIfForbidden.mockReset()
+  enforceRouteNow.mockReset()
 })
 afterEach(() => vi.useRealTimers())
 
@@ -86,7 +86,7 @@ describe('rest hours', () => {
       { '21:59': false, '22:00': true, '23:59': true, '00:00': false },
     ],
   ])('%s', (_, start, end, expected) => {
-    const blocks = (time: string) => at(`2025-12-23T${time}:00`) && isNowBetween(start, end)
+    const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
     const times = Object.keys(expected)
     expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
   })
@@ -139,7 +139,7 @@ describe('the time spent in the app in youth mode', () => {
     await pass(5)
     const answer = answerLater()
     void mode.onShow()
-    mode.onHide()
+    mode.pauseHeartbeat()
     answer(status({ used_seconds: 300 }))
     await pass(60)
     expect([mode.state.usedSeconds, service.used]).toEqual([300, 300])
@@ -206,7 +206,7 @@ describe('a youth mode status from the service', () => {
       request.mockResolvedValueOnce({ code: 200, data })
       await pass(0.5)
     }
-    expect(state).toMatchObject({ on: true, dailyLimitMinutes: 90, curfewStart: '21:30', curfewEnd: '06:00' })
+    expect(state).toMatchObject({ on: true, dailyLimit: 90, curfewStart: '21:30', curfewEnd: '06:00' })
     expect(state).toMatchObject({ curfewEnabled: true, ageBand: 12, guardianPhone: '139', usedSeconds: 90 })
   })
 
@@ -228,14 +228,14 @@ describe('at the start of the app', () => {
   it('the stored time limit blocks the app before the service has replied, and also if the service fails', async () => {
     setStorage('minor_mode_v1', JSON.stringify(record))
     const answer = answerLater()
-    const mode = createYouthModeController({ state: initialState(), request, toast, redirectIfForbidden })
+    const mode = createYouthModeController({ state: initialState(), request, toast, enforceRouteNow })
     const loaded = mode.loadSettings()
     expect(mode.state).toMatchObject({ on: true, blocked: true, blockReason: 'limit' })
     await pass(0)
-    expect(redirectIfForbidden).toHaveBeenCalled()
+    expect(enforceRouteNow).toHaveBeenCalled()
     answer(refusal)
     await loaded
-    expect(mode.state).toMatchObject({ on: true, blocked: true, loaded: true, isPromptOpen: false })
+    expect(mode.state).toMatchObject({ on: true, blocked: true, loaded: true, showPrompt: false })
   })
 
   it.each([
@@ -244,35 +244,35 @@ describe('at the start of the app', () => {
       undefined,
       '',
       undefined,
-      { on: false, isPromptOpen: true },
+      { on: false, showPrompt: true },
     ],
     [
       'users who have hidden the offer of youth mode do not see it',
       { promptHideUntil: 9e12 },
       '',
       undefined,
-      { on: false, isPromptOpen: false },
+      { on: false, showPrompt: false },
     ],
     [
       'a hidden offer of youth mode returns after some days',
       { promptHideUntil: 1 },
       '',
       undefined,
-      { on: false, isPromptOpen: true },
+      { on: false, showPrompt: true },
     ],
     [
       'youth mode is off if its stored settings cannot be read',
       'no {json',
       '',
       undefined,
-      { on: false, isPromptOpen: true },
+      { on: false, showPrompt: true },
     ],
     [
       'an expired login does not turn youth mode off',
       record,
       '',
       undefined,
-      { on: true, isOwnerLoggedIn: false, blocked: true },
+      { on: true, loggedIn: false, blocked: true },
     ],
     [
       'youth mode is off if it was turned off on another device',
@@ -286,14 +286,14 @@ describe('at the start of the app', () => {
       record,
       'secret',
       { struct_ok: false, missing_tables: ['a'] },
-      { on: true, usesServerSettings: false, missingTables: ['a'] },
+      { on: true, serverSynced: false, missingTables: ['a'] },
     ],
     [
       'signing in with another account does not turn youth mode off',
       { ...record, userId: '2' },
       'secret',
       { on: false },
-      { on: true, blocked: true, isOwnerLoggedIn: false },
+      { on: true, blocked: true, loggedIn: false },
     ],
   ])('%s', async (_, kept, token, data, expected) => {
     if (kept) setStorage('minor_mode_v1', kept)
@@ -323,7 +323,7 @@ it.each([
   request.mockResolvedValue(status({ daily_limit: 90 }))
   void mode.onLoginChange()
   await pass(0)
-  expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: true, dailyLimitMinutes: 90 })
+  expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
 })
 
 it('logging out turns youth mode off, even if the service replies to an earlier request afterwards', async () => {
@@ -335,16 +335,16 @@ it('logging out turns youth mode off, even if the service replies to an earlier 
   mode.onLogout()
   answer(status())
   await pass(5)
-  expect(mode.state).toMatchObject({ on: false, isPromptOpen: false })
+  expect(mode.state).toMatchObject({ on: false, showPrompt: false })
   expect(getStorage('minor_mode_v1')).toBe('')
 })
 
 it('in youth mode, the article about contacting customer service can be read for only ten minutes, and setting the clock back gives no more time', async () => {
   const mode = await start()
-  mode.allowSupportArticle()
+  mode.openServiceAssist()
   await pass(9.9)
-  expect(mode.state.canReadSupport).toBe(true)
+  expect(mode.state.serviceGrace).toBe(true)
   at('2025-12-22T10:00:00')
   await pass(0.2)
-  expect(mode.state.canReadSupport).toBe(false)
+  expect(mode.state.serviceGrace).toBe(false)
 })

@@ -17,7 +17,7 @@ interface ControllerOptions {
   request: YouthModeRequest
   toast(text: string): void
   /** Leaves the current page if youth mode does not allow it. */
-  redirectIfForbidden(): void
+  enforceRouteNow(): void
 }
 interface StatusOptions {
   /** Ignores the reply if the reply to a newer request has already been applied. */
@@ -31,7 +31,7 @@ export type Controller = ReturnType<typeof createYouthModeController>
  * Youth mode while the app is running. Loads the status from the service, counts the time that the app is used, and
  * blocks the app during rest hours or when the time for today is used up.
  */
-export function createYouthModeController({ state, request, toast, redirectIfForbidden }: ControllerOptions) {
+export function createYouthModeController({ state, request, toast, enforceRouteNow }: ControllerOptions) {
   const stateUpdater = createStateUpdater(state)
   const usageTimers = createUsageTimers({
     heartbeat: () => void countAndReportTime(),
@@ -47,7 +47,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   let supportTimer: ReturnType<typeof setTimeout> | undefined
 
   const token = () => getStorage<string>('token')
-  const isServerMode = () => Boolean(token()) && state.usesServerSettings
+  const isServerMode = () => Boolean(token()) && state.serverSynced
 
   function startHeartbeat() {
     if (isAppVisible) usageTimers.start()
@@ -62,18 +62,18 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
     work()
     if (state.on === wasOn) return
     if (!state.on) {
-      state.isExitFormOpen = false
+      state.showExit = false
       return usageTimers.stop()
     }
-    state.isPromptOpen = false
+    state.showPrompt = false
     startHeartbeat()
-    setTimeout(redirectIfForbidden)
+    setTimeout(enforceRouteNow)
   }
 
   async function send(method: 'GET' | 'POST', action: string, body?: object): Promise<ApiReply> {
     const sentToken = token()
     const reply = await request(method, action, body)
-    if (Number(reply.code) === 401 && token() === sentToken) state.isOwnerLoggedIn = false
+    if (Number(reply.code) === 401 && token() === sentToken) state.loggedIn = false
     return reply
   }
 
@@ -100,7 +100,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
     sendAndApplyStatus('get_status', undefined, { ignoreIfOutdated: true, atStart })
   const applyStoredRecord = () => applyChange(stateUpdater.applyStoredRecord)
 
-  function logEvent(kind: string, detail = '') {
+  function logHit(kind: string, detail = '') {
     if (token()) void request('POST', 'log_hit', { kind, detail })
   }
 
@@ -111,10 +111,10 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
     announcedBlocks.add(key)
     if (state.blockReason === 'curfew') {
       toast(`现在是休息时段（${state.curfewStart} 至次日 ${state.curfewEnd}），请明天再来`)
-      logEvent('curfew_hit', '进入宵禁时段')
+      logHit('curfew_hit', '进入宵禁时段')
     } else {
       toast('今日使用时长已用完，请明天再来或请监护人解锁')
-      logEvent('limit_hit', '每日时长已达上限')
+      logHit('limit_hit', '每日时长已达上限')
     }
   }
 
@@ -135,7 +135,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   }
 
   function blockIfDue() {
-    if (state.canReadSupport && Date.now() >= supportEnd) forbidSupportArticle()
+    if (state.serviceGrace && Date.now() >= supportEnd) closeServiceAssist()
     const due = currentBlock(state)
     if (due.blocked) Object.assign(state, due)
     announceBlock()
@@ -163,7 +163,7 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
   async function loadSettings(force = false) {
     if (isStarted && !force) return state
     isStarted = true
-    Object.assign(state, { loaded: false, isOwnerLoggedIn: Boolean(token()), usesServerSettings: true })
+    Object.assign(state, { loaded: false, loggedIn: Boolean(token()), serverSynced: true })
     loading = load().finally(() => (loading = undefined))
     await loading
     return state
@@ -180,22 +180,22 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
     blockIfDue()
   }
 
-  function forbidSupportArticle() {
+  function closeServiceAssist() {
     clearTimeout(supportTimer)
-    state.canReadSupport = false
+    state.serviceGrace = false
   }
 
   return {
     state,
     loadSettings,
     onShow,
-    onHide() {
+    pauseHeartbeat() {
       isAppVisible = false
       usageTimers.stop()
     },
     stopHeartbeat: usageTimers.stop,
     startHeartbeat,
-    logEvent,
+    logHit,
 
     onLogout() {
       usageTimers.stop()
@@ -204,19 +204,19 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
       isStarted = false
       Object.assign(state, { on: false, loaded: false, blocked: false, blockReason: '', curfewActive: false })
       Object.assign(state, {
-        isPromptOpen: false,
-        isExitFormOpen: false,
-        isGuardianPanelOpen: false,
+        showPrompt: false,
+        showExit: false,
+        showGuardian: false,
         hasPassword: false,
       })
-      state.usesServerSettings = true
+      state.serverSynced = true
     },
     /**
      * Runs after a login, and when a login has expired. Youth mode stays on when the login expires. The form for the
      * guardian's password then offers a button to log in again.
      */
     async onLoginChange() {
-      if (!token()) state.isOwnerLoggedIn = false
+      if (!token()) state.loggedIn = false
       // Youth mode may be on for this account although nothing about it is stored on this device.
       else if (state.on || (await send('GET', 'get_status')).data?.on) await loadSettings(true)
     },
@@ -225,15 +225,15 @@ export function createYouthModeController({ state, request, toast, redirectIfFor
      * Lets the user read the support article for a while although the app is blocked, so that guardians who have
      * forgotten their password can contact customer service.
      */
-    allowSupportArticle(duration: number = supportDurationMs) {
+    openServiceAssist(duration: number = supportDurationMs) {
       const time = Math.max(numberOrZero(duration), 0)
       clearTimeout(supportTimer)
-      supportTimer = setTimeout(forbidSupportArticle, time)
+      supportTimer = setTimeout(closeServiceAssist, time)
       supportEnd = Date.now() + time
-      state.canReadSupport = true
-      logEvent('service_assist', '从找回密码路径进入客服协助')
+      state.serviceGrace = true
+      logHit('service_assist', '从找回密码路径进入客服协助')
     },
-    forbidSupportArticle,
+    closeServiceAssist,
 
     /** Everything from here on is only for `guardian.ts`, which changes the settings. */
     send,

@@ -13,7 +13,7 @@ async function start() {
     state: initialState(),
     request,
     toast: () => {},
-    redirectIfForbidden: () => {},
+    enforceRouteNow: () => {},
   })
   await mode.loadSettings()
   await mode.onShow()
@@ -53,7 +53,7 @@ it('extra time that a guardian allows can only be used on the same day', async (
   expect(await guardian.grantExtraTime('654321')).toMatchObject({ code: 400, msg: '密码错误' })
   expect(state.blocked).toBe(true)
   expect(await guardian.grantExtraTime('123456')).toMatchObject({ code: 200 })
-  expect(state).toMatchObject({ blocked: false, leftSeconds: 900, dailyLimitMinutes: 30 })
+  expect(state).toMatchObject({ blocked: false, leftSeconds: 900, dailyLimit: 30 })
   expect((await start()).state.leftSeconds).toBe(900)
   vi.setSystemTime(new Date('2025-12-24T10:00:00'))
   await mode.onShow()
@@ -88,7 +88,7 @@ it('youth mode cannot be turned off by signing in with another account while the
   await mode.loadSettings(true)
   for (const reply of [await guardian.disable('123456'), await guardian.verifyPassword('123456')])
     expect(reply).toMatchObject({ needLogin: true })
-  expect(mode.state).toMatchObject({ on: true, isOwnerLoggedIn: false })
+  expect(mode.state).toMatchObject({ on: true, loggedIn: false })
 })
 
 it('if youth mode is on only on this device, and off in the account, the guardian password is checked on the device', async () => {
@@ -96,7 +96,7 @@ it('if youth mode is on only on this device, and off in the account, the guardia
   setStorage('token', 'secret')
   expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })
   expect(await guardian.verifyPassword('123456')).toMatchObject({ code: 200 })
-  expect(state).toMatchObject({ on: true, usesServerSettings: false })
+  expect(state).toMatchObject({ on: true, serverSynced: false })
 })
 
 it('turning youth mode on or off succeeds at the second attempt if the reply to the first was lost', async () => {
@@ -123,7 +123,7 @@ it('changed youth mode settings take effect at once, even if the reply does not 
   expect(state.on).toBe(true)
   answer({ on: true, daily_limit: 90 })
   await guardian.updateSettings('123456', { daily_limit: 90 })
-  expect(state.dailyLimitMinutes).toBe(90)
+  expect(state.dailyLimit).toBe(90)
 })
 
 it('a change of the guardian password succeeds if only its reply was lost', async () => {
@@ -147,10 +147,10 @@ it('a change of the guardian password succeeds if only its reply was lost', asyn
 
 it('the offer of youth mode stays hidden for seven days after the user has hidden it', async () => {
   const { guardian, state } = await start()
-  expect(await guardian.hidePromptForDays()).toMatchObject({ msg: '已改为 7 天内不再提示' })
-  expect(state.isPromptOpen).toBe(false)
+  expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })
+  expect(state.showPrompt).toBe(false)
   vi.setSystemTime(new Date('2025-12-30T09:59:00'))
-  expect((await start()).state.isPromptOpen).toBe(false)
+  expect((await start()).state.showPrompt).toBe(false)
   vi.setSystemTime(new Date('2025-12-30T10:01:00'))
-  expect((await start()).state.isPromptOpen).toBe(true)
+  expect((await start()).state.showPrompt).toBe(true)
 })

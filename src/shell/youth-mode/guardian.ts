@@ -3,7 +3,7 @@ import { isSuccess, replyText } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
-import { openArticleList } from './page-rules'
+import { goDiscoverArticle } from './page-rules'
 import { mergeModeRecord, passwordDigest, readModeRecord, removeModeRecord } from './record'
 import { isGiven } from './status'
 
@@ -26,7 +26,7 @@ const smsUnavailable = refusal('本地限制模式不支持短信重置，请先
  * code 200 means success, and every other one has a reason in `msg`.
  */
 export function createGuardian(mode: Controller) {
-  const { state, stateUpdater, logEvent } = mode
+  const { state, stateUpdater, logHit } = mode
   /**
    * Whether the service can check the guardian's password. The password belongs to the account that has turned youth
    * mode on, so the service cannot check it while another account is signed in.
@@ -50,7 +50,7 @@ export function createGuardian(mode: Controller) {
   const saysAlreadyOff = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
   function logIfSuccess(reply: ApiReply, kind: string, detail: string) {
-    if (isSuccess(reply)) logEvent(kind, detail)
+    if (isSuccess(reply)) logHit(kind, detail)
     return reply
   }
 
@@ -61,7 +61,7 @@ export function createGuardian(mode: Controller) {
   async function checkOnDevice(password: string, refusalText = '密码错误'): Promise<ApiReply> {
     if (stateUpdater.isSetByOtherUser()) return loginNeeded
     const digest = readModeRecord()?.pwdHash
-    if (!digest) return state.isOwnerLoggedIn ? refusal(refusalText) : loginNeeded
+    if (!digest) return state.loggedIn ? refusal(refusalText) : loginNeeded
     return digest === (await passwordDigest(password)) ? success('校验通过') : refusal(refusalText)
   }
 
@@ -72,7 +72,7 @@ export function createGuardian(mode: Controller) {
     const isDeviceRestricted = saysAlreadyOff(reply) && readModeRecord()?.on
     if (!isDeviceRestricted || !isSuccess(await checkOnDevice(password)))
       return refusal(replyText(reply, '密码错误'))
-    state.usesServerSettings = false
+    state.serverSynced = false
     mode.applyChange(stateUpdater.applyStoredRecord)
     return success('校验通过（本机限制）')
   }
@@ -116,7 +116,7 @@ export function createGuardian(mode: Controller) {
 
   function turnOffAndGoHome() {
     mode.applyChange(stateUpdater.turnOff)
-    Object.assign(state, { isExitFormOpen: false, isGuardianPanelOpen: false, isPromptOpen: false })
+    Object.assign(state, { showExit: false, showGuardian: false, showPrompt: false })
     removeModeRecord()
     reLaunch('/pages/index/index').catch(() => {})
   }
@@ -138,9 +138,9 @@ export function createGuardian(mode: Controller) {
         guardian_phone: phone,
       })
       if (!isSuccess(reply) && !(await isAlreadyEnabled(reply, password))) return reply
-      state.isPromptOpen = false
+      state.showPrompt = false
       mode.startHeartbeat()
-      await openArticleList()
+      await goDiscoverArticle()
       return { ...reply, code: 200 }
     },
 
@@ -185,7 +185,7 @@ export function createGuardian(mode: Controller) {
       return logIfSuccess(success('密码已更新'), 'change_pwd', '修改密码')
     },
 
-    canSmsReset: () => canAskService() && state.hasGuardian && Boolean(state.guardianPhone),
+    canSmsReset: () => canAskService() && state.guardianSet && Boolean(state.guardianPhone),
 
     async sendResetCode(): Promise<ApiReply> {
       if (!canAskService()) return smsUnavailable
@@ -197,7 +197,7 @@ export function createGuardian(mode: Controller) {
       const problem = newPasswordProblem(password, repeatedPassword)
       if (problem) return refusal(problem)
       const reply = await setPassword('reset_password', { code, password, confirm: repeatedPassword })
-      if (isSuccess(reply)) Object.assign(state, { firstGuardianView: 'auth', isGuardianPanelOpen: false })
+      if (isSuccess(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
       return logIfSuccess(reply, 'reset_pwd', '重置密码')
     },
 
@@ -209,19 +209,19 @@ export function createGuardian(mode: Controller) {
       return { code: reply.code ?? 400, msg: replyText(reply, '获取失败'), data: none }
     },
 
-    async hidePromptForDays(): Promise<ApiReply> {
+    async hidePrompt(): Promise<ApiReply> {
       const days = state.promptHideDays || 7
       const reply = isLoggedIn() ? await post('hide_prompt', {}) : success(`已改为 ${days} 天内不再提示`)
       if (!isSuccess(reply)) return reply
       stateUpdater.saveRecord({ promptHideUntil: Date.now() + days * dayLength })
-      state.isPromptOpen = false
+      state.showPrompt = false
       return logIfSuccess(reply, 'prompt_hide', '不再提示')
     },
 
     async showPromptAgain(): Promise<ApiReply> {
       const reply = isLoggedIn() ? await post('show_prompt_again', {}) : success('')
       stateUpdater.saveRecord({ promptHideUntil: 0 })
-      state.isPromptOpen = true
+      state.showPrompt = true
       return isSuccess(reply) ? reply : success('')
     },
 
@@ -229,20 +229,20 @@ export function createGuardian(mode: Controller) {
      * Called from the menu of the profile page. Offers to turn youth mode on, or opens the guardian's settings if it
      * is on.
      */
-    openOfferOrSettings() {
-      if (state.on) return Object.assign(state, { firstGuardianView: 'auth', isGuardianPanelOpen: true })
+    openEnablePanel() {
+      if (state.on) return Object.assign(state, { guardianPanel: 'auth', showGuardian: true })
       mergeModeRecord({ promptHideUntil: 0 })
       if (isLoggedIn()) void post('show_prompt_again', {})
       return Object.assign(state, {
         loaded: true,
-        isGuardianPanelOpen: false,
-        isPromptOpen: true,
-        isExitFormOpen: false,
+        showGuardian: false,
+        showPrompt: true,
+        showExit: false,
       })
     },
 
     openResetPanel() {
-      Object.assign(state, { firstGuardianView: 'reset', isExitFormOpen: false, isGuardianPanelOpen: true })
+      Object.assign(state, { guardianPanel: 'reset', showExit: false, showGuardian: true })
     },
 
     checkEnv: () => mode.send('GET', 'check_env'),

@@ -2,11 +2,11 @@ import { afterEach, expect, it } from 'vitest'
 import { definePages, navigateTo, onStackChange, pageStack, reLaunch, switchTab } from '@/platform/pages'
 import { pageTable } from '../page-table'
 import { goBackIfForbidden } from './page-rules'
-import { youthModeState } from './state'
+import { minorModeState } from './state'
 
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
 onStackChange(goBackIfForbidden)
-afterEach(() => (youthModeState.on = false))
+afterEach(() => (minorModeState.on = false))
 
 const articles = 'discover'
 it.each([
@@ -25,7 +25,7 @@ it.each([
 ])('in youth mode, %s', async (_, link, expected) => {
   await reLaunch('pages/profile/profile')
   await navigateTo('pages/article-detail/article-detail?id=4')
-  youthModeState.on = true
+  minorModeState.on = true
   const open = link.startsWith('novels') ? switchTab : navigateTo
   void open(`pages/${link}`)
   // The test does not wait here, because a forbidden page must be closed before it can be painted.

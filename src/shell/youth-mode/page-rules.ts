@@ -1,7 +1,7 @@
 import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type MountedPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { readModeRecord } from './record'
-import { youthModeState } from './state'
+import { minorModeState } from './state'
 
 const discoverPage = '/pages/discover/discover'
 const articleTab = `${discoverPage}?tab=article`
@@ -11,11 +11,11 @@ const accountPages = [
   '/pages/forgot-password/forgot-password',
 ]
 
-export const ALLOWED_PATHS = [discoverPage, '/pages/profile/profile', ...accountPages]
-export const ALLOWED_PATH_PREFIXES = ['/pages/article-detail/', '/pages/articles/']
+export const ALLOWED_EXACT = [discoverPage, '/pages/profile/profile', ...accountPages]
+export const ALLOWED_PREFIX = ['/pages/article-detail/', '/pages/articles/']
 
 export const isAllowed = (path: string) =>
-  !path || ALLOWED_PATHS.includes(path) || ALLOWED_PATH_PREFIXES.some((prefix) => path.startsWith(prefix))
+  !path || ALLOWED_EXACT.includes(path) || ALLOWED_PREFIX.some((prefix) => path.startsWith(prefix))
 
 const pathOf = (page?: MountedPage) => (page ? `/${page.entry.path}` : '')
 
@@ -34,7 +34,7 @@ function isTopAllowed() {
   return !isOtherTab && (isAllowed(path) || isAllowedException(path))
 }
 
-export async function openArticleList() {
+export async function goDiscoverArticle() {
   try {
     setStorage('__pending_discover_tab', 'article')
   } catch {
@@ -46,8 +46,8 @@ export async function openArticleList() {
     .catch(() => {})
 }
 
-export function redirectIfForbidden() {
-  if (youthModeState.on && !isTopAllowed()) void openArticleList()
+export function enforceRouteNow() {
+  if (minorModeState.on && !isTopAllowed()) void goDiscoverArticle()
 }
 
 /**
@@ -59,9 +59,9 @@ export function redirectIfForbidden() {
  * instead.
  */
 export function goBackIfForbidden(): boolean {
-  if (!youthModeState.on || isTopAllowed()) return false
+  if (!minorModeState.on || isTopAllowed()) return false
   const hasPreviousPage = pageStack.length > 1
-  void (hasPreviousPage ? navigateBack() : openArticleList())
+  void (hasPreviousPage ? navigateBack() : goDiscoverArticle())
   return hasPreviousPage
 }
 
@@ -70,8 +70,8 @@ export function goBackIfForbidden(): boolean {
  * because the rest of youth mode is only loaded after this page was painted.
  */
 export function restrictFirstPage() {
-  youthModeState.on = Boolean(readModeRecord()?.on)
-  redirectIfForbidden()
+  minorModeState.on = Boolean(readModeRecord()?.on)
+  enforceRouteNow()
 }
 
 /**
@@ -79,6 +79,6 @@ export function restrictFirstPage() {
  * true.
  */
 export function redirectMinorToArticles(): boolean {
-  if (youthModeState.on) void openArticleList()
-  return youthModeState.on
+  if (minorModeState.on) void goDiscoverArticle()
+  return minorModeState.on
 }

@@ -6,7 +6,7 @@ import type { UsedTimeByDate } from './used-time'
 const key = 'minor_mode_v1'
 
 /** Youth mode as it is stored on the device, so that it also works without the service. */
-export interface YouthModeRecord {
+export interface MinorModeRecord {
   on?: boolean
   /**
    * Hash of the guardian's password, with which the device can check the password itself. Empty if only the service
@@ -34,12 +34,12 @@ export interface YouthModeRecord {
   days?: UsedTimeByDate
 }
 
-export function readModeRecord(): YouthModeRecord | undefined {
+export function readModeRecord(): MinorModeRecord | undefined {
   const record = parseRecord(getStorage(key))
   return record && Object.keys(record).length ? record : undefined
 }
 
-export function mergeModeRecord(fields: YouthModeRecord) {
+export function mergeModeRecord(fields: MinorModeRecord) {
   try {
     setStorage(key, { ...readModeRecord(), ...fields })
   } catch {

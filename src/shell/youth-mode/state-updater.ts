@@ -1,9 +1,9 @@
 import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
 import { currentBlock, secondsLeft, todayKey } from './block-rules'
 import { createUsedTime } from './used-time'
-import { currentUserId, mergeModeRecord, readModeRecord, type YouthModeRecord } from './record'
+import { currentUserId, mergeModeRecord, readModeRecord, type MinorModeRecord } from './record'
 import type { BlockReason, YouthModeState } from './state'
-import { stateFields, missingDatabaseParts, isGiven, type YouthModeStatus } from './status'
+import { stateFields, missingDatabaseParts, isGiven, type MinorModeStatus } from './status'
 
 /**
  * Updates the state of youth mode from the status that the service sends, the record that is stored on the device,
@@ -19,15 +19,15 @@ export function createStateUpdater(state: YouthModeState) {
     state.leftSeconds = secondsLeft(state)
   }
 
-  function saveRecord(fields: YouthModeRecord = {}) {
+  function saveRecord(fields: MinorModeRecord = {}) {
     const stored = readModeRecord()
     mergeModeRecord({
       on: state.on,
       pwdHash: (state.hasPassword && stored?.pwdHash) || '',
-      guardianSet: state.hasGuardian,
+      guardianSet: state.guardianSet,
       guardianPhone: state.guardianPhone,
       enabledAt: state.enabledAt,
-      dailyLimit: state.dailyLimitMinutes,
+      dailyLimit: state.dailyLimit,
       curfew: state.curfewEnabled,
       ageBand: state.ageBand,
       todayDate: todayKey(),
@@ -48,20 +48,20 @@ export function createStateUpdater(state: YouthModeState) {
    * Turns youth mode on with the settings that are stored on the device. Used until the service sends a status that
    * replaces them.
    */
-  function applyRecord(record: YouthModeRecord) {
+  function applyRecord(record: MinorModeRecord) {
     usedTime.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
-      isOwnerLoggedIn: state.isOwnerLoggedIn && !isSetByOtherUser(record),
+      loggedIn: state.loggedIn && !isSetByOtherUser(record),
       hasPassword: Boolean(record.pwdHash),
-      hasGuardian: record.guardianSet ?? state.hasGuardian,
+      guardianSet: record.guardianSet ?? state.guardianSet,
       guardianPhone: record.guardianPhone ?? state.guardianPhone,
       enabledAt: record.enabledAt ?? state.enabledAt,
-      dailyLimitMinutes: record.dailyLimit ?? state.dailyLimitMinutes,
+      dailyLimit: record.dailyLimit ?? state.dailyLimit,
       curfewEnabled: record.curfew !== false,
       ageBand: record.ageBand || state.ageBand,
       totalSeconds: Math.max(record.totalSeconds ?? 0, state.totalSeconds),
-      isPromptOpen: false,
+      showPrompt: false,
     })
     updateTime()
     updateBlock()
@@ -71,7 +71,7 @@ export function createStateUpdater(state: YouthModeState) {
     const record = readModeRecord()
     if (record?.on) return applyRecord(record)
     turnOff()
-    state.isPromptOpen = (record?.promptHideUntil ?? 0) <= Date.now()
+    state.showPrompt = (record?.promptHideUntil ?? 0) <= Date.now()
   }
 
   /**
@@ -84,24 +84,24 @@ export function createStateUpdater(state: YouthModeState) {
    * a status cannot turn youth mode off if a hash of the guardian's password is stored on this device (`pwdHash`).
    * Youth mode then stays on until a guardian enters the password, which the device itself checks.
    */
-  function applyStatus(status: YouthModeStatus, { isNewest = true, atStart = false } = {}) {
+  function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readModeRecord()
     // `struct_ok` is false if the database of the service lacks tables or columns for youth mode.
     if (isExplicitlyFalse(status.struct_ok)) {
-      Object.assign(state, missingDatabaseParts(status), { usesServerSettings: false })
+      Object.assign(state, missingDatabaseParts(status), { serverSynced: false })
       return record?.on ? applyRecord(record) : turnOff()
     }
     Object.assign(state, {
-      isDatabaseReady: true,
-      databaseProblem: '',
-      isOwnerLoggedIn: true,
-      usesServerSettings: true,
+      structOk: true,
+      structHint: '',
+      loggedIn: true,
+      serverSynced: true,
     })
 
     const { on, ...others } = status
     const saysOff = isGiven(on) && !on
     if (record?.on && saysOff && (isSetByOtherUser(record) || (atStart && record.pwdHash))) {
-      Object.assign(state, stateFields(others), { usesServerSettings: false })
+      Object.assign(state, stateFields(others), { serverSynced: false })
       return applyRecord(record)
     }
 
@@ -110,8 +110,8 @@ export function createStateUpdater(state: YouthModeState) {
       usedTime.applyServiceCount(numberOrZero(status.used_seconds))
     state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
     updateTime()
-    if (typeof status.show_prompt === 'boolean') state.isPromptOpen = status.show_prompt
-    else if (!state.on) state.isPromptOpen = true
+    if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
+    else if (!state.on) state.showPrompt = true
     updateBlock()
     if (state.on && status.blocked) applyServiceBlock(status.block_reason as BlockReason)
     if (state.on) saveRecord({ userId: currentUserId() })
@@ -154,7 +154,7 @@ export function createStateUpdater(state: YouthModeState) {
       usedTime.today().extra += minutes
       saveAndUpdate()
     },
-    applySettings({ curfew, ...settings }: YouthModeStatus) {
+    applySettings({ curfew, ...settings }: MinorModeStatus) {
       Object.assign(state, stateFields({ ...settings, curfew_enabled: curfew }))
       saveAndUpdate()
     },

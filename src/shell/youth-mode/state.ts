@@ -12,25 +12,25 @@ export interface YouthModeState {
    * Whether the user is signed in with the account for which youth mode was turned on. Only then can the service
    * check the guardian's password.
    */
-  isOwnerLoggedIn: boolean
+  loggedIn: boolean
   /** Whether the settings of the service are used. If false, the settings that are stored on the device are used. */
-  usesServerSettings: boolean
+  serverSynced: boolean
   on: boolean
-  /** Whether the database of the service is ready to store a guardian's settings. If not, `databaseProblem` says why. */
-  isDatabaseReady: boolean
-  databaseProblem: string
+  /** Whether the database of the service is ready to store a guardian's settings. If not, `structHint` says why. */
+  structOk: boolean
+  structHint: string
   missingTables: string[]
   missingColumns: string[]
   hasPassword: boolean
   /** Whether a guardian's phone number is bound to the account. */
-  hasGuardian: boolean
+  guardianSet: boolean
   guardianPhone: string
   enabledAt: number
   /** How long the app may be used each day; 0 means no limit. */
-  dailyLimitMinutes: number
+  dailyLimit: number
   /**
    * Minutes that a guardian has added for today while youth mode used the settings on the device. If the service adds
-   * minutes, it raises `dailyLimitMinutes` instead.
+   * minutes, it raises `dailyLimit` instead.
    */
   extraMinutes: number
   /** Seconds for which the app was used today. */
@@ -45,37 +45,37 @@ export interface YouthModeState {
   curfewEnd: string
   /** The age for which content has to be suitable, such as 12. */
   ageBand: number
-  maxPasswordFailures: number
+  maxFail: number
   pwdMinLength: number
   promptHideDays: number
-  isPromptOpen: boolean
-  isExitFormOpen: boolean
-  isGuardianPanelOpen: boolean
+  showPrompt: boolean
+  showExit: boolean
+  showGuardian: boolean
   /** What the guardian panel shows first: the password check or the password reset. */
-  firstGuardianView: 'auth' | 'reset'
+  guardianPanel: 'auth' | 'reset'
   blocked: boolean
   blockReason: BlockReason
   /**
    * Whether the user can read how to contact customer service although the app is blocked. This is for guardians who
    * have forgotten their password.
    */
-  canReadSupport: boolean
+  serviceGrace: boolean
 }
 
 export const initialState = (): YouthModeState => ({
   loaded: false,
-  isOwnerLoggedIn: false,
-  usesServerSettings: true,
+  loggedIn: false,
+  serverSynced: true,
   on: false,
-  isDatabaseReady: true,
-  databaseProblem: '',
+  structOk: true,
+  structHint: '',
   missingTables: [],
   missingColumns: [],
   hasPassword: false,
-  hasGuardian: false,
+  guardianSet: false,
   guardianPhone: '',
   enabledAt: 0,
-  dailyLimitMinutes: 60,
+  dailyLimit: 60,
   extraMinutes: 0,
   usedSeconds: 0,
   leftSeconds: -1,
@@ -85,17 +85,17 @@ export const initialState = (): YouthModeState => ({
   curfewStart: '22:00',
   curfewEnd: '06:00',
   ageBand: 12,
-  maxPasswordFailures: 5,
+  maxFail: 5,
   pwdMinLength: 6,
   promptHideDays: 7,
-  isPromptOpen: false,
-  isExitFormOpen: false,
-  isGuardianPanelOpen: false,
-  firstGuardianView: 'auth',
+  showPrompt: false,
+  showExit: false,
+  showGuardian: false,
+  guardianPanel: 'auth',
   blocked: false,
   blockReason: '',
-  canReadSupport: false,
+  serviceGrace: false,
 })
 
 /** The state has a file of its own, because the first page needs it before the rest of youth mode is loaded. */
-export const youthModeState = reactive(initialState())
+export const minorModeState = reactive(initialState())

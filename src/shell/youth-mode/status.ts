@@ -2,7 +2,7 @@ import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { YouthModeState } from './state'
 
 /** The status of youth mode as the service sends it. Any field may be missing. */
-export type YouthModeStatus = Record<string, unknown>
+export type MinorModeStatus = Record<string, unknown>
 
 export const isGiven = (value: unknown) => value !== undefined && value !== null
 
@@ -14,15 +14,15 @@ const toTime = (value: unknown) => toText(value) || undefined
 const readers: Record<string, [keyof YouthModeState, (value: unknown) => unknown]> = {
   on: ['on', Boolean],
   has_password: ['hasPassword', Boolean],
-  guardian_set: ['hasGuardian', Boolean],
+  guardian_set: ['guardianSet', Boolean],
   guardian_phone: ['guardianPhone', toText],
   enabled_at: ['enabledAt', numberOrZero],
-  daily_limit: ['dailyLimitMinutes', numberOrZero],
+  daily_limit: ['dailyLimit', numberOrZero],
   curfew_enabled: ['curfewEnabled', Boolean],
   curfew_start: ['curfewStart', toTime],
   curfew_end: ['curfewEnd', toTime],
   age_band: ['ageBand', numberOr(12)],
-  max_fail: ['maxPasswordFailures', numberOr(5)],
+  max_fail: ['maxFail', numberOr(5)],
   pwd_min_length: ['pwdMinLength', numberOr(6)],
   prompt_hide_days: ['promptHideDays', numberOr(7)],
 }
@@ -31,7 +31,7 @@ const readers: Record<string, [keyof YouthModeState, (value: unknown) => unknown
  * Converts the youth mode status that the service has sent to fields of the state. The used time, and whether the app
  * is blocked, are left out: they also depend on the time that this device has counted.
  */
-export function stateFields(status: YouthModeStatus): Partial<YouthModeState> {
+export function stateFields(status: MinorModeStatus): Partial<YouthModeState> {
   const fields = Object.entries(readers)
     .filter(([name]) => isGiven(status[name]))
     .map(([name, [field, read]]) => [field, read(status[name])])
@@ -40,9 +40,9 @@ export function stateFields(status: YouthModeStatus): Partial<YouthModeState> {
 }
 
 /** Returns the new state after the service has reported that its database lacks tables or columns for youth mode. */
-export const missingDatabaseParts = (status: YouthModeStatus): Partial<YouthModeState> => ({
-  isDatabaseReady: false,
-  databaseProblem: toText(status.struct_hint),
+export const missingDatabaseParts = (status: MinorModeStatus): Partial<YouthModeState> => ({
+  structOk: false,
+  structHint: toText(status.struct_hint),
   missingTables: listOrEmpty(status.missing_tables),
   missingColumns: listOrEmpty(status.missing_users_columns ?? status.missing_columns),
 })

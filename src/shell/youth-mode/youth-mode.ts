@@ -1,27 +1,27 @@
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { listenAppEvent } from '@/platform/events'
 import { onStackChange } from '@/platform/pages'
 import { hasLoginToken } from '../login-gates'
-import { isNowBetween } from './block-rules'
-import { youthModeRequest } from './client'
+import { inRange } from './block-rules'
+import { minorModeRequest } from './client'
 import { createYouthModeController } from './controller'
 import { createGuardian } from './guardian'
 import {
-  ALLOWED_PATHS,
-  ALLOWED_PATH_PREFIXES,
-  redirectIfForbidden,
-  openArticleList,
+  ALLOWED_EXACT,
+  ALLOWED_PREFIX,
+  enforceRouteNow,
+  goDiscoverArticle,
   isAllowed,
   goBackIfForbidden,
 } from './page-rules'
-import { youthModeState } from './state'
+import { minorModeState } from './state'
 
-const toast = (text: string, duration = 2200) => showTextToast(text, { duration })
+const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
 const controller = createYouthModeController({
-  state: youthModeState,
-  request: youthModeRequest,
+  state: minorModeState,
+  request: minorModeRequest,
   toast,
-  redirectIfForbidden,
+  enforceRouteNow,
 })
 const showLimitsToast = () => toast('未成年人模式下仅可浏览「文章分享」')
 let isListening = false
@@ -30,17 +30,17 @@ let isListening = false
  * Youth mode, which limits what minors can read and for how long. Code that only needs its state or its page rules
  * imports those from the other files of this folder, which load faster.
  */
-export const youthMode = {
-  ALLOWED_PATHS,
-  ALLOWED_PATH_PREFIXES,
+export const minorMode = {
+  ALLOWED_EXACT,
+  ALLOWED_PREFIX,
   isAllowed,
-  redirectIfForbidden,
-  openArticleList,
+  enforceRouteNow,
+  goDiscoverArticle,
   ...controller,
   ...createGuardian(controller),
-  isNowBetween,
+  inRange,
   toast,
-  isOn: () => youthModeState.on,
+  isOn: () => minorModeState.on,
   isLoggedIn: hasLoginToken,
 
   /**
@@ -48,8 +48,8 @@ export const youthMode = {
    * logged.
    */
   checkDiscoverTab(key: string) {
-    if (!youthModeState.on || key === 'article') return true
-    controller.logEvent('block_hit', `发现页越界切换：${key}`)
+    if (!minorModeState.on || key === 'article') return true
+    controller.logHit('block_hit', `发现页越界切换：${key}`)
     showLimitsToast()
     return false
   },

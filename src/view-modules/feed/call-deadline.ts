@@ -18,7 +18,7 @@ export interface CallDeadline {
  * Reads the deadline of a call for submissions, in Beijing time. Returns undefined if the value is not a date, or if
  * that date does not exist.
  */
-export function readCallDeadline(value: unknown): CallDeadline | undefined {
+export function writingCallDate(value: unknown): CallDeadline | undefined {
   const [, date, clock = '', seconds = '00'] =
     /^(\d{4}-\d{2}-\d{2})(?:[ T](\d{2}:\d{2})(?::(\d{2}))?)?$/.exec(String(value ?? '').trim()) ?? []
   if (!date) return undefined

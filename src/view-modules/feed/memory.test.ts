@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { rememberSeenPosts } from './seen-posts'
+import { writingFrontHistory } from './seen-posts'
 import { createRefreshHistory } from './refresh-history'
 import {
-  rememberShownSupplements,
-  workCursorsIn,
-  workFeedParams,
+  storeWritingSupplements,
+  writingOcCursors,
+  writingOcFeedParams,
   writingSupplementContext,
   writingSupplementStorageKey,
 } from './supplements'
@@ -30,8 +30,8 @@ test('the feed remembers which works and calls for submissions it has shown, and
   expect(writingSupplementContext('abc')).toMatchObject({ seed: 'abc', seen: [], preferredPlatform: '' })
 
   const shown = Array.from({ length: 70 }, (_, id) => ({ key: `world:${id}`, kind: 'world' }))
-  rememberShownSupplements(shown, '渡口文学')
-  rememberShownSupplements([
+  storeWritingSupplements(shown, '渡口文学')
+  storeWritingSupplements([
     { key: 'feature-1', feature_kind: 'call' },
     { key: 'feature-2', feature_kind: 'tip' },
     { key: 'article:3', kind: 'article' },
@@ -42,13 +42,15 @@ test('the feed remembers which works and calls for submissions it has shown, and
   expect(seen).toHaveLength(64)
   expect(preferredPlatform).toBe('渡口文学')
 
-  const cursors = workCursorsIn({
+  const cursors = writingOcCursors({
     world: { ready: true, next_cursor: null },
     character: { ready: true, next_cursor: 'c9' },
     story: { ready: false, next_cursor: 's1' },
     article: { ready: true, next_cursor: 'a1' },
   })
-  expect(workFeedParams({ ...writingSupplementContext('abc'), seen: seen.slice(0, 2) }, cursors)).toEqual({
+  expect(
+    writingOcFeedParams({ ...writingSupplementContext('abc'), seen: seen.slice(0, 2) }, cursors),
+  ).toEqual({
     oc_mix: '1',
     refresh_seed: 'abc',
     oc_seen: 'world:5',
@@ -58,14 +60,14 @@ test('the feed remembers which works and calls for submissions it has shown, and
 })
 
 test('the website remembers which posts each reader has seen in each list, the latest first', () => {
-  expect(rememberSeenPosts('topics', ['3', '2', '1'])).toBe('3,2,1')
-  expect(rememberSeenPosts('topics', ['4', '2'], 3)).toBe('4,2,3')
-  expect(rememberSeenPosts('topics')).toBe('4,2,3')
-  expect(rememberSeenPosts('circle')).toBe('')
+  expect(writingFrontHistory('topics', ['3', '2', '1'])).toBe('3,2,1')
+  expect(writingFrontHistory('topics', ['4', '2'], 3)).toBe('4,2,3')
+  expect(writingFrontHistory('topics')).toBe('4,2,3')
+  expect(writingFrontHistory('circle')).toBe('')
   localStorage.user = JSON.stringify({ id: 7 })
-  expect(rememberSeenPosts('topics')).toBe('')
+  expect(writingFrontHistory('topics')).toBe('')
   sessionStorage['writing-feed-seen:7:topics'] = '{"4":'
-  expect(rememberSeenPosts('topics', ['5'])).toBe('5')
+  expect(writingFrontHistory('topics', ['5'])).toBe('5')
 })
 
 const idOf = (id: string) => id
@@ -75,12 +77,12 @@ test('after a refresh, the feed begins with another entry than the last times, a
   const order = (ids: string[], previousLead?: string, state = {}) =>
     history.sortRefreshed(ids, idOf, { hasMore: true, ...state }, previousLead)
   history.rememberSeen(['a', 'b', 'c'])
-  history.rememberTopRow('a')
+  history.rememberLead('a')
   expect(order(['a', 'b', 'x', 'c', 'y'], 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])
   expect(order(['a', 'b', 'c'], 'b')).toEqual(['c', 'a', 'b'])
   expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true })).toEqual(['a', 'b', 'c'])
   expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true, hasMore: false })).toEqual(['c', 'a', 'b'])
-  for (const id of ['b', 'c']) history.rememberTopRow(id)
+  for (const id of ['b', 'c']) history.rememberLead(id)
   expect(order(['c', 'b', 'a'])).toEqual(['a', 'c', 'b'])
   expect(history.refreshParams('s', ['c', 'd'])).toEqual({
     refresh_seed: 's',
@@ -102,7 +104,7 @@ test('if the service ignores the request for new entries, each refresh shows the
   const isCurrent = vi.fn(() => true)
   const refresh = async (first: object = {}) =>
     (
-      await history.replyWithUnseenRows(Promise.resolve(page(0, first)), {
+      await history.pageOnIfIgnored(Promise.resolve(page(0, first)), {
         inspect: (reply) => reply,
         fetchPage,
         isCurrent,

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { lanes, mixWritingRecommendation, rankWritingSupplements, seededRandom, type FeedRow } from './mix'
+import {
+  lanes,
+  mixWritingRecommendation,
+  rankWritingSupplements,
+  writingMixRandom,
+  type FeedRow,
+} from './mix'
 import type { SupplementContext } from './supplements'
 
 const context = (values: Partial<SupplementContext> = {}): SupplementContext => ({
@@ -20,8 +26,8 @@ test.each([
   ['slot:0', 0.269776399],
   ['slot:2', 0.8126736064441502],
   ['0:1', 0.3764131059870124],
-])('`seededRandom` always returns the same number for the seed "abc" and the key "%s"', (key, lot) => {
-  expect(seededRandom('abc', key)).toBeCloseTo(lot, 10)
+])('`writingMixRandom` always returns the same number for the seed "abc" and the key "%s"', (key, lot) => {
+  expect(writingMixRandom('abc', key)).toBeCloseTo(lot, 10)
 })
 
 test('the feed shows characters, stories and worlds in turn, and those that were shown before come last', () => {
@@ -44,9 +50,9 @@ test('the feed shows characters, stories and worlds in turn, and those that were
 test('calls for submissions that close soon, or are from the platform the reader opened last, usually come first', () => {
   const inDays = (days: number) => (20_000 + days) * 86_400_000
   const calls: FeedRow[] = [
-    { key: 'feature-1', closingTimestamp: inDays(31) },
-    { key: 'feature-2', closingTimestamp: inDays(1) },
-    { key: 'feature-3', closingTimestamp: inDays(1), platform: '渡口文学' },
+    { key: 'feature-1', callTimestamp: inDays(31) },
+    { key: 'feature-2', callTimestamp: inDays(1) },
+    { key: 'feature-3', callTimestamp: inDays(1), platform: '渡口文学' },
   ]
   const firstOf = (seed: string) =>
     rankWritingSupplements(calls, lanes.calls, context({ seed, preferredPlatform: '渡口文学' }))[0].key

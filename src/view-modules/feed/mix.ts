@@ -12,7 +12,7 @@ export interface FeedRow {
   isLegacy?: boolean
   platform?: string
   /** The time at which a call for submissions closes, in milliseconds. */
-  closingTimestamp?: number
+  callTimestamp?: number
 }
 
 /**
@@ -31,7 +31,7 @@ const supplementLanes: Lane[] = [lanes.works, lanes.calls, lanes.guides]
  * Returns a number from 0 up to 1 that looks random, but is always the same for a seed and a key. So the feed keeps
  * its order when it is mixed again.
  */
-export function seededRandom(seed: string, key: string): number {
+export function writingMixRandom(seed: string, key: string): number {
   const text = `${seed}|${key}`
   let hash = 0x811c9dc5
   for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193)
@@ -53,14 +53,14 @@ export function rankWritingSupplements<Row extends FeedRow>(
 ): Row[] {
   const countByKind: Record<string, number> = {}
 
-  function relevanceOf({ kind = '', closingTimestamp, platform }: Row) {
+  function relevanceOf({ kind = '', callTimestamp, platform }: Row) {
     if (lane === lanes.works) {
       const before = countByKind[kind] ?? 0
       countByKind[kind] = before + 1
       return 22 / (1 + before) + (kind === 'character' ? 7 : 0)
     }
     if (lane !== lanes.calls) return 0
-    const days = closingTimestamp === undefined ? -1 : closingTimestamp / 86_400_000 - nowInDays
+    const days = callTimestamp === undefined ? -1 : callTimestamp / 86_400_000 - nowInDays
     return (days >= 0 && days <= 30 ? 10 * (1 - days / 31) : 0) + (platform === preferredPlatform ? 8 : 0)
   }
 
@@ -68,7 +68,7 @@ export function rankWritingSupplements<Row extends FeedRow>(
     .map((row) => {
       const seenIndex = seen.indexOf(row.key)
       const novelty = seenIndex < 0 ? 99 : Math.floor(seenIndex / 2)
-      return { row, novelty, score: relevanceOf(row) + 24 * seededRandom(seed, row.key) }
+      return { row, novelty, score: relevanceOf(row) + 24 * writingMixRandom(seed, row.key) }
     })
     .sort(
       (one, other) =>
@@ -132,7 +132,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
       let weight = weights[lane]
       if (lane === lastSupplement) weight *= 0.55
       if (supplementLanes.includes(lane) && seen.includes(first.key)) weight *= 0.7
-      const draw = seededRandom(seed, `${mixedRows.length}:${lane}`) ** (1 / weight)
+      const draw = writingMixRandom(seed, `${mixedRows.length}:${lane}`) ** (1 / weight)
       if (draw > highest) [best, highest] = [lane, draw]
     }
     if (best === undefined) return false
@@ -144,7 +144,7 @@ export function mixWritingRecommendation<Row extends FeedRow>(
   function isTimeForSupplement() {
     if (supplementCount >= maxSupplements || rowsSinceSupplement < 2) return false
     const chance = Math.min(0.72, 0.25 + 0.14 * (rowsSinceSupplement - 2))
-    return seededRandom(seed, `slot:${mixedRows.length}`) < chance
+    return writingMixRandom(seed, `slot:${mixedRows.length}`) < chance
   }
 
   while (primaryLanes.some((lane) => remaining[lane].length))

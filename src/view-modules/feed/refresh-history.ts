@@ -27,14 +27,14 @@ interface NextPageOptions<Reply, Cursor> {
  */
 export function createRefreshHistory<Cursor>() {
   /** The ids of the rows that the reader has seen, the latest first. */
-  let seenIds: string[] = []
+  let refreshSeen: string[] = []
   /** The ids of the rows that were at the top of the list after the last refreshes, the most recent one first. */
-  let topRowIds: string[] = []
+  let refreshLeads: string[] = []
   let nextCursor: Cursor | undefined
 
-  const isSeen = (id: string) => seenIds.includes(id)
+  const isSeen = (id: string) => refreshSeen.includes(id)
   function rememberSeen(ids: string[]) {
-    seenIds = firstUniqueValues([...ids, ...seenIds], maxSeen)
+    refreshSeen = firstUniqueValues([...ids, ...refreshSeen], maxSeen)
   }
 
   /**
@@ -44,11 +44,11 @@ export function createRefreshHistory<Cursor>() {
    * The top row is chosen from the first six unseen rows, or from the first six rows if all were seen. Rows that were
    * never at the top are preferred, then the row that was there longest ago.
    */
-  function sortWithNewTopRow<Row>(rows: Row[], idOf: (row: Row) => string, previousTopId?: string): Row[] {
+  function pickRefreshLead<Row>(rows: Row[], idOf: (row: Row) => string, previousTopId?: string): Row[] {
     if (rows.length < 2) return rows
     const unseen = rows.filter((row) => !isSeen(idOf(row)))
     const candidates = (unseen.length ? unseen : rows).slice(0, 6)
-    const topIds = previousTopId === undefined ? topRowIds : [previousTopId, ...topRowIds]
+    const topIds = previousTopId === undefined ? refreshLeads : [previousTopId, ...refreshLeads]
     const refreshesSinceTop = (row: Row) => {
       const place = topIds.lastIndexOf(idOf(row))
       return place < 0 ? Infinity : place
@@ -79,11 +79,11 @@ export function createRefreshHistory<Cursor>() {
       previousTopId?: string,
     ): Row[] {
       const isExhausted = !hasMore && rows.every((row) => isSeen(idOf(row)))
-      return refresh_applied && !isExhausted ? rows : sortWithNewTopRow(rows, idOf, previousTopId)
+      return refresh_applied && !isExhausted ? rows : pickRefreshLead(rows, idOf, previousTopId)
     },
 
-    rememberTopRow(id?: string) {
-      if (id !== undefined) topRowIds = firstUniqueValues([id, ...topRowIds], maxTopRowIds)
+    rememberLead(id?: string) {
+      if (id !== undefined) refreshLeads = firstUniqueValues([id, ...refreshLeads], maxTopRowIds)
     },
 
     /**
@@ -94,8 +94,8 @@ export function createRefreshHistory<Cursor>() {
       rememberSeen(loaded)
       return {
         refresh_seed: seed,
-        refresh_seen: seenIds.join(','),
-        refresh_leads: topRowIds.join(','),
+        refresh_seen: refreshSeen.join(','),
+        refresh_leads: refreshLeads.join(','),
       }
     },
 
@@ -104,7 +104,7 @@ export function createRefreshHistory<Cursor>() {
      * does not support this and sends only seen rows, the next page is loaded and returned instead. `from` is then
      * the cursor of that page.
      */
-    async replyWithUnseenRows<Reply extends Refreshable>(
+    async pageOnIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
       { inspect, fetchPage, isCurrent }: NextPageOptions<Reply, Cursor>,
     ): Promise<{ reply: Reply; from?: Cursor }> {
@@ -122,8 +122,8 @@ export function createRefreshHistory<Cursor>() {
     },
 
     forget() {
-      seenIds = []
-      topRowIds = []
+      refreshSeen = []
+      refreshLeads = []
       nextCursor = undefined
     },
   }

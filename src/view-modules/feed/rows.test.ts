@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { TipOrCall } from '@/api/records/writing-community'
-import { readCallDeadline } from './call-deadline'
+import type { WritingFeature } from '@/api/records/writing-community'
+import { writingCallDate } from './call-deadline'
 import {
   circlePinRows,
   circleRows,
@@ -40,18 +40,18 @@ test.each([
   ['has no closing time if its deadline is 长期有效 (always open)', '长期有效', undefined],
   ['has no closing time if it has no deadline', undefined, undefined],
 ])('a call for submissions %s', (_, value, closes) => {
-  expect(readCallDeadline(value)?.timestamp).toBe(closes && Date.parse(closes))
+  expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
 })
 
 test('a deadline is shown with its time zone only if it includes a time of day', () => {
-  expect(readCallDeadline('2025-06-30 18:00')).toMatchObject({
+  expect(writingCallDate('2025-06-30 18:00')).toMatchObject({
     iso: '2025-06-30T18:00:00+08:00',
     label: '2025-06-30 18:00（北京时间）',
   })
-  expect(readCallDeadline('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
+  expect(writingCallDate('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
 })
 
-const call = (id: number, deadline: string, more: Partial<TipOrCall> = {}): TipOrCall => ({
+const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}): WritingFeature => ({
   id,
   feature_kind: 'call',
   title: `征文${id}`,
@@ -66,7 +66,7 @@ test('closed calls for submissions are not shown, even if they are pinned, and t
     call(1, '2025-06-30 12:00', { pin_priority: 9 }),
     call(2, '2025-02-30', { pin_priority: '3' }),
     call(3, '2025-06-30', { pin_priority: -1 }),
-    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as TipOrCall,
+    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as WritingFeature,
     call(5, '2025-07-01', { title: '' }),
   ]
   const feed = recommendedRows(
@@ -76,8 +76,8 @@ test('closed calls for submissions are not shown, even if they are pinned, and t
     context,
   )
   expect(feed).toMatchObject([
-    { key: 'feature-4', isPinnedOnHome: true },
-    { key: 'feature-2', isPinnedOnHome: true, closingDate: '' },
+    { key: 'feature-4', isHomePin: true },
+    { key: 'feature-2', isHomePin: true, callDate: '' },
   ])
 })
 

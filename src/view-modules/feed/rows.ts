@@ -1,10 +1,10 @@
-import type { TipOrCall, ListedPost, FeedEntry } from '@/api/records/writing-community'
+import type { WritingFeature, ListedPost, FeedEntry } from '@/api/records/writing-community'
 import { numberOrZero } from '@/api/replies'
-import { readCallDeadline } from './call-deadline'
+import { writingCallDate } from './call-deadline'
 import { isWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
 
-type AnyRecord = FeedEntry & ListedPost & TipOrCall
+type AnyRecord = FeedEntry & ListedPost & WritingFeature
 
 /**
  * A row of the home feed: a record of the service, with a key and with the fields that decide its position and
@@ -15,10 +15,10 @@ export type HomeRow = FeedRow &
     id: AnyRecord['id']
     /** `oc` for characters. For posts, a record with the title and the pictures that the feed shows. */
     layout?: 'oc' | AnyRecord['layout']
-    isPinnedOnHome?: boolean
-    isPinnedInCircle?: boolean
+    isHomePin?: boolean
+    isPinned?: boolean
     /** The day on which a call for submissions closes, or empty if it has no deadline. */
-    closingDate?: string
+    callDate?: string
     /** The first pictures of a post, if its layout shows any. `picture_count` is the number of all its pictures. */
     pictures?: string[]
     picture_count?: number
@@ -62,7 +62,7 @@ export const postRows = (items: ListedPost[], existingRows: HomeRow[] = []): Hom
   )
 
 export const circlePinRows = (items: ListedPost[]): HomeRow[] =>
-  postRows(items).map((row): HomeRow => ({ ...row, isPinnedInCircle: true }))
+  postRows(items).map((row): HomeRow => ({ ...row, isPinned: true }))
 
 /**
  * Returns the pinned rows of the home feed, the highest priority first. Rows with the same priority are sorted from
@@ -75,7 +75,7 @@ export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keep
         ...item,
         key: isCirclePost(item) ? circleRowKey(item) : recordKey(item),
         layout: layoutOf(item),
-        isPinnedOnHome: true,
+        isHomePin: true,
       }))
       .sort(
         (one, other) =>
@@ -84,24 +84,24 @@ export const homePinRows = (items: (ListedPost & { isLegacy?: boolean })[], keep
   )
 
 /** Returns the calls for submissions that are still open. A call without a valid deadline never closes. */
-export function openCallRows(features: TipOrCall[], now = Date.now()): HomeRow[] {
+export function feedCalls(features: WritingFeature[], now = Date.now()): HomeRow[] {
   return features
     .filter(({ feature_kind, id, title }) => feature_kind === 'call' && Number(id) > 0 && title)
     .map((call): HomeRow => {
-      const { date = '', timestamp } = readCallDeadline(call.deadline) ?? {}
-      return { ...call, key: `feature-${call.id}`, closingDate: date, closingTimestamp: timestamp }
+      const { date = '', timestamp } = writingCallDate(call.deadline) ?? {}
+      return { ...call, key: `feature-${call.id}`, callDate: date, callTimestamp: timestamp }
     })
-    .filter(({ closingTimestamp = Infinity }) => closingTimestamp > now)
+    .filter(({ callTimestamp = Infinity }) => callTimestamp > now)
 }
 
 /** Returns tips and news, then the open calls for submissions. Rows with a priority are marked as pinned. */
-export const tipAndCallRows = (features: TipOrCall[], now?: number): HomeRow[] =>
+export const tipAndCallRows = (features: WritingFeature[], now?: number): HomeRow[] =>
   withoutRepeats([
     ...features
       .filter(({ feature_kind }) => feature_kind === 'tip' || feature_kind === 'platform')
       .map((feature) => ({ ...feature, key: `feature-${feature.id}` })),
-    ...openCallRows(features, now),
-  ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isPinnedOnHome: true } : row))
+    ...feedCalls(features, now),
+  ]).map((row): HomeRow => (priorityOf(row) > 0 ? { ...row, isHomePin: true } : row))
 
 export interface RecommendedLists {
   pins: HomeRow[]
@@ -119,7 +119,7 @@ export function recommendedRows(
   postWeight: number,
   context: SupplementContext,
 ): HomeRow[] {
-  const top = withoutRepeats([...pins, ...tipsAndCalls.filter(({ isPinnedOnHome }) => isPinnedOnHome)])
+  const top = withoutRepeats([...pins, ...tipsAndCalls.filter(({ isHomePin }) => isHomePin)])
   // Pinned rows must not appear again further down in the feed. `recordKey` contains the id of the topic, even for an
   // answer, so the answers to a pinned topic do not appear either.
   const pinnedKeys = new Set([...pins.map(recordKey), ...top.map(({ key }) => key)])

@@ -8,7 +8,7 @@ import { accountKey, firstUniqueValues, storedAccount } from './supplements'
  * The website loads a new page for each post, and variables are lost then. So the ids are stored until the browser
  * tab is closed.
  */
-export function rememberSeenPosts(
+export function writingFrontHistory(
   listName: string,
   newIds: string[] = [],
   limit = 64,

@@ -48,7 +48,7 @@ export function writingSupplementContext(seed = '', account = storedAccount()): 
  * Remembers on the device which works and calls for submissions were shown. `preferredPlatform` is set when the user
  * opens a call: it is the website or app that is looking for texts.
  */
-export function rememberShownSupplements(
+export function storeWritingSupplements(
   rows: readonly FeedRow[],
   preferredPlatform = '',
   account = storedAccount(),
@@ -69,7 +69,7 @@ export function rememberShownSupplements(
  * Returns the fields that tell the service which works to leave out, and where the next page of each kind of work
  * begins.
  */
-export function workFeedParams({ seed, seen }: SupplementContext, cursors: Record<string, string> = {}) {
+export function writingOcFeedParams({ seed, seen }: SupplementContext, cursors: Record<string, string> = {}) {
   const works = seen.filter((key) => /^(character|world|story):/.test(key))
   return {
     oc_mix: '1',
@@ -80,7 +80,7 @@ export function workFeedParams({ seed, seen }: SupplementContext, cursors: Recor
 }
 
 /** Returns for each kind of work where its next page begins, or `end` if there is none. */
-export function workCursorsIn(
+export function writingOcCursors(
   sources: Record<string, { ready?: boolean; next_cursor?: string | null } | undefined>,
 ): Record<string, string> {
   const cursors: Record<string, string> = {}

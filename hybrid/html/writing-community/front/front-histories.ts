@@ -1,5 +1,5 @@
 import type { FeedHistories } from '@/components/feed/lists/histories'
-import { rememberSeenPosts } from '@/view-modules/feed/seen-posts'
+import { writingFrontHistory } from '@/view-modules/feed/seen-posts'
 import { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 
 const maxTopRowIds = 12
@@ -10,14 +10,14 @@ const maxTopRowIds = 12
  * website loads a new page for each post.
  */
 function historyOf<Cursor>(source: string) {
-  const topRowIds = (newIds?: string[]) => rememberSeenPosts(`${source}:leaders`, newIds, maxTopRowIds)
+  const topRowIds = (newIds?: string[]) => writingFrontHistory(`${source}:leaders`, newIds, maxTopRowIds)
   return {
     ...createRefreshHistory<Cursor>(),
-    rememberSeen: (ids: string[]) => void rememberSeenPosts(source, ids),
-    rememberTopRow: (id?: string) => void topRowIds(id === undefined ? [] : [id]),
+    rememberSeen: (ids: string[]) => void writingFrontHistory(source, ids),
+    rememberLead: (id?: string) => void topRowIds(id === undefined ? [] : [id]),
     refreshParams: (seed: string) => ({
       refresh_seed: seed,
-      refresh_seen: rememberSeenPosts(source),
+      refresh_seen: writingFrontHistory(source),
       refresh_leads: topRowIds(),
     }),
   }

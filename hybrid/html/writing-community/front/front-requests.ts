@@ -1,20 +1,20 @@
 import type { Banner } from '@/api/records/article'
-import type { FeedEntryPage } from '@/api/records/writing-community'
+import type { WritingSource } from '@/api/records/writing-community'
 import { listOrEmpty } from '@/api/replies'
 import type { FeedApi } from '@/components/feed/lists/feed-api'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
-import { serviceRequest, communityRequest } from '../request'
+import { serviceRequest, writingV2Request } from '../request'
 import { website } from './website'
 
 const asReply = <T>(data: T) => ({ code: 200, data })
 
-export const loadArticlesAndWorks = (
+export const writingHomeRequest = (
   page: number,
   keyword: string,
   articleBefore?: string,
   refresh: QueryValues = {},
-): Promise<Record<string, FeedEntryPage>> =>
+): Promise<Record<string, WritingSource>> =>
   serviceRequest('discover', 'get_writing_sources', {
     page,
     keyword,
@@ -22,10 +22,10 @@ export const loadArticlesAndWorks = (
     ...refresh,
   })
 
-const loaderFor = (action: string) => async () => asReply(await communityRequest(action))
+const loaderFor = (action: string) => async () => asReply(await writingV2Request(action))
 
 const loadPosts = async (action: string, before: string, fields: QueryValues) =>
-  communityRequest<{ items: WritingPost[] }>(action, {
+  writingV2Request<{ items: WritingPost[] }>(action, {
     kind: 'circle',
     ranked: 1,
     before: before || null,
@@ -59,16 +59,16 @@ const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
 
 export const frontRequests: FeedApi = {
   articlesAndWorks: async (page, before, fields) =>
-    asReply(await loadArticlesAndWorks(page, '', before, fields)),
+    asReply(await writingHomeRequest(page, '', before, fields)),
   async topics(before, fields) {
     const page = await loadPosts('list', before, fields)
     return asReply({ ...page, items: listOrEmpty<WritingPost>(page.items).map(toPostRow) })
   },
   circle: async (before, fields) => asReply(await loadPosts('circle_feed', before, fields)),
-  homePins: async () => asReply(listOrEmpty<WritingPost>(await communityRequest('home_pins')).map(toPostRow)),
+  homePins: async () => asReply(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(toPostRow)),
   circlePins: async () =>
     asReply(
-      listOrEmpty<WritingPost>(await communityRequest('circle_pins')).map((pin) => ({
+      listOrEmpty<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({
         ...pin,
         answer_id: 0,
       })),

@@ -32,7 +32,7 @@ it.each([
   ],
   [
     'a character that is pinned at the top links to its page',
-    { kind: 'character', layout: 'oc', isPinnedOnHome: true },
+    { kind: 'character', layout: 'oc', isHomePin: true },
     '#/character/5',
   ],
   [

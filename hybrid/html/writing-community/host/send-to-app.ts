@@ -1,5 +1,5 @@
 /** Sends a message to the app around this page. Returns false if there is no app, as on the website. */
-export function sendToApp(type: string, fields: object = {}): boolean {
+export function nativeLink(type: string, fields: object = {}): boolean {
   if (parent === window) return false
   parent.postMessage({ data: { source: 'gugu', version: 1, type, ...fields } }, location.origin)
   return true
@@ -13,7 +13,7 @@ export const GuguNative = {
   postMessage(message: unknown): boolean {
     try {
       const { type, ...fields } = typeof message === 'string' ? JSON.parse(message) : message
-      return sendToApp(type, fields)
+      return nativeLink(type, fields)
     } catch {
       return false
     }

@@ -18,7 +18,7 @@ import { leaveFirstView, openRoute, resolveRoute } from '../routes'
 import { session } from '../session'
 import { clearGuestDrafts, switchDraftsTo } from '../shared/text-drafts'
 import { viewLoaders, viewTable, type ViewPath } from '../view-table'
-import { GuguNative, sendToApp } from './send-to-app'
+import { GuguNative, nativeLink } from './send-to-app'
 
 const maxInsetPx = 100
 const noInsets: CommunityViewport = { topInset: 0, bottomInset: 0 }
@@ -60,7 +60,7 @@ function reportAppearance() {
   const editorial = topPage()?.entry.path === editorialView
   if (editorial === reportedEditorial) return
   reportedEditorial = editorial
-  sendToApp('writing-appearance', { editorial })
+  nativeLink('writing-appearance', { editorial })
 }
 
 definePages(viewTable, viewLoaders)
@@ -89,7 +89,7 @@ async function startWritingCommunity(start: CommunityStart, bridge: Partial<AppB
     mountPromise = mount()
   }
   await mountPromise
-  sendToApp('ready')
+  nativeLink('ready')
 }
 
 /**

@@ -13,7 +13,7 @@ export function useCoinBalance() {
   const balanceText = ref('读取中…')
   const ifNewest = useNewestRequest()
 
-  async function refreshCoinBalance() {
+  async function refreshChirpBalance() {
     const { token } = session
     balanceText.value = token ? '读取中…' : '登录后查看'
     const load = async () =>
@@ -22,7 +22,7 @@ export function useCoinBalance() {
     if (wallet && token === session.token) balanceText.value = String(wallet.available ?? '') || '暂不可用'
   }
 
-  onAppEvent('loginSuccess', refreshCoinBalance)
+  onAppEvent('loginSuccess', refreshChirpBalance)
 
-  return { balanceText, refreshCoinBalance }
+  return { balanceText, refreshChirpBalance }
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { onAppEvent } from '@/platform/events'
-import { communityRequest } from '../request'
+import { writingV2Request } from '../request'
 import { session } from '../session'
 
 /** Why a user is muted, and until when. */
@@ -34,7 +34,7 @@ export function useCommunityMute() {
 
   async function refreshCommunityMute() {
     if (!session.token) return
-    mutes.value = (await communityRequest('mute_status').catch(() => null)) ?? {}
+    mutes.value = (await writingV2Request('mute_status').catch(() => null)) ?? {}
   }
   onAppEvent('loginSuccess', refreshCommunityMute)
   const muteMessage = (scope: MuteScope) => writingMuteMessage(mutes.value[scope], scope)

@@ -2,11 +2,11 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApiError } from '@/api/request-client'
 import type { PostComment } from '../records'
-import { communityRequest } from '../request'
+import { writingV2Request } from '../request'
 import { session } from '../session'
 import { usePostActions } from './usePostActions'
 
-vi.mock('../request', () => ({ communityRequest: vi.fn() }))
+vi.mock('../request', () => ({ writingV2Request: vi.fn() }))
 const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '内容含有违规词', code: 400 })
 
@@ -23,7 +23,7 @@ function sender(replies = [...stored]) {
   const post = { id: 5, replies }
   const { send } = usePostActions({
     post: () => post,
-    reload: () => communityRequest('detail'),
+    reload: () => writingV2Request('detail'),
     successText: (action) => (action === 'reply' ? '评论已提交' : '举报已提交'),
     showMessage: (text) => messages.push(text),
   })
@@ -34,7 +34,7 @@ beforeEach(() => {
   Object.assign(session, { token: 'token', userId: 1 })
   stored = [{ id: 1, parent_id: 0, author_id: 1, body: '灯还亮着' }]
   isReachable = true
-  vi.mocked(communityRequest).mockImplementation(async (action, _, body: any) => {
+  vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
     if (action === 'detail') {
       if (!isReachable) throw lostReply
       return { replies: [...stored] }

@@ -6,7 +6,7 @@ import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { PostComment } from '../records'
-import { communityRequest } from '../request'
+import { writingV2Request } from '../request'
 import { requireLogin, session } from '../session'
 
 interface Fields {
@@ -43,7 +43,7 @@ interface PostActionsOptions {
 }
 
 const loadPostReplies = async ({ post_id }: NewReply) =>
-  (await communityRequest<{ replies?: PostComment[] }>('detail', { id: post_id })).replies
+  (await writingV2Request<{ replies?: PostComment[] }>('detail', { id: post_id })).replies
 
 /**
  * Sends what a reader does with a post, such as voting, commenting or reporting it, one action at a time.
@@ -73,7 +73,7 @@ export function usePostActions({
 
   const replySenderFor = useMemoize((id: Id) =>
     createOnceSender<NewReply, PostComment>({
-      send: async (body) => ({ code: 200, data: await communityRequest('reply', {}, body) }),
+      send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
       existingRows: () => listOrEmpty(post()?.replies),
       loadRows: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
       isCreatedFrom: ({ author_id, parent_id, body: text }, sent) =>
@@ -87,7 +87,7 @@ export function usePostActions({
   const sendReply = (body: NewReply) => replySenderFor(body.post_id)(body)
 
   const requestAction = async (action: string, body: Fields) =>
-    action === 'reply' ? (await sendReply(body as NewReply)).data : communityRequest(action, {}, body)
+    action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)
 
   async function reloadPost() {
     const id = post()?.id

@@ -100,7 +100,7 @@ export function useResult(subject: Subject) {
     openCardIndex.value = null
   }
 
-  const asText = (usesAllAdvice: boolean) =>
+  const adviceText = (usesAllAdvice: boolean) =>
     givesAdvice(tool.value)
       ? cardsAsText(usesAllAdvice ? cards.value : shownCards.value)
       : shownResult.value.text.trim()
@@ -112,10 +112,10 @@ export function useResult(subject: Subject) {
   function textWithResult(): string {
     const { anchor, text } = shownResult.value
     if (!anchor) {
-      if (subject.editorText.trim()) throw new Error('正文已开始写作，请返回正文选择续写位置。')
-      return subject.editorText + withLineFeeds(text)
+      if (subject.draft.trim()) throw new Error('正文已开始写作，请返回正文选择续写位置。')
+      return subject.draft + withLineFeeds(text)
     }
-    if (anchor.snapshot !== subject.editorText) throw new Error('正文已变动，请重新选择或复制结果。')
+    if (anchor.snapshot !== subject.draft) throw new Error('正文已变动，请重新选择或复制结果。')
     return applyMode.value === 'replace' ? replaceSelection(anchor, text) : insertWithSpacing(anchor, text)
   }
 
@@ -140,7 +140,7 @@ export function useResult(subject: Subject) {
     applyMode,
     offersRegeneration,
     show,
-    asText,
+    adviceText,
     textWithResult,
     markApplied,
   }

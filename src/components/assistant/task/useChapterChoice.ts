@@ -10,7 +10,7 @@ export interface ChapterRow {
   chapter_num: number | string
   title: string
 }
-interface ChapterChoices {
+interface ChapterScope {
   current: ChapterRow
   previous: ChapterRow[]
 }
@@ -23,7 +23,7 @@ export const chapterName = ({ chapter_num, title }: ChapterRow) => `第 ${chapte
 
 /** The earlier chapters that AI reads for an analysis of the current one. */
 export function useChapterChoice(chapterId: () => Id | undefined) {
-  const chapterChoices = shallowRef<ChapterChoices | null>(null)
+  const chapterChoices = shallowRef<ChapterScope | null>(null)
   const loading = ref(false)
   const error = ref('')
   /** In the order in which the user has chosen them. */
@@ -41,7 +41,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     loading.value = true
     error.value = ''
     try {
-      const reply = await workbenchRequest<ChapterChoices>('chapter_scope', { chapter_id: chapterId() })
+      const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       const previous = parseList(reply?.previous)
       if (!isOurs || !previous) throw new Error(failedText)

@@ -18,8 +18,8 @@ export interface Subject {
   chapterId?: Id
   shortNovelId?: Id
   /** The whole text in the editor, which may change at any time. */
-  editorText: string
-  selection: EditorSelection | null
+  draft: string
+  position: EditorSelection | null
 }
 
 const maxSelectionLength = 12_000
@@ -40,8 +40,8 @@ export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
  * Returns the user's selection or caret in the editor. If the text has changed since the user selected it, the
  * positions may be wrong, so null is returned.
  */
-function currentSelection({ editorText, selection }: Subject): EditorSelection | null {
-  if (selection?.snapshot !== editorText) return null
+function currentSelection({ draft, position: selection }: Subject): EditorSelection | null {
+  if (selection?.snapshot !== draft) return null
   const { start, end, snapshot } = selection
   return { start, end, snapshot }
 }
@@ -55,10 +55,8 @@ function textToSendFor(key: TaskKey, subject: Subject) {
   const context = () => {
     if (needsSelection(key)) return selection ? selectedText(selection) : ''
     if (key === 'continue')
-      return selection
-        ? subject.editorText.slice(Math.max(0, selection.end - maxSentLength), selection.end)
-        : ''
-    return key === 'options' ? subject.editorText.slice(-maxSentLength) : ''
+      return selection ? subject.draft.slice(Math.max(0, selection.end - maxSentLength), selection.end) : ''
+    return key === 'options' ? subject.draft.slice(-maxSentLength) : ''
   }
   return context().replace(/^[\uDC00-\uDFFF]|[\uD800-\uDBFF]$/g, '')
 }
@@ -87,7 +85,7 @@ export function useTaskForm(subject: Subject) {
   const selectedLength = computed(() =>
     revises(serviceTool.value) ? countNonBlank(textToSend.value) : lengthOf(textToSend.value),
   )
-  const hasEditorText = computed(() => countNonBlank(subject.editorText) > 0)
+  const hasEditorText = computed(() => countNonBlank(subject.draft) > 0)
 
   const isReady = computed(() => {
     if (lengthOf(guidance.value) > maxGuidanceLength) return false
@@ -103,7 +101,7 @@ export function useTaskForm(subject: Subject) {
         chapters.chosenIds.value.length <= maxEarlierChapters
       )
     if (readsShortStory(serviceTool.value))
-      return hasEditorText.value && lengthOf(subject.editorText) <= maxStoryLength
+      return hasEditorText.value && lengthOf(subject.draft) <= maxStoryLength
     return true
   })
 
@@ -118,7 +116,7 @@ export function useTaskForm(subject: Subject) {
     chosenSelection.value = currentSelection(subject)
     if (readsChapters(opened)) chapters.resetAndLoad()
     if (lengthOf(textToSend.value) > maxSelectionLength) return '这段选区太长，请缩短到 12,000 字以内再试。'
-    if (readsShortStory(opened) && lengthOf(subject.editorText) > maxStoryLength)
+    if (readsShortStory(opened) && lengthOf(subject.draft) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
     return ''
   }
@@ -130,7 +128,7 @@ export function useTaskForm(subject: Subject) {
   function requireSelection(): EditorSelection | null {
     if (!needsSelection(serviceTool.value) && taskKey.value !== 'continue') return null
     const selection = chosenSelection.value
-    if (selection?.snapshot !== subject.editorText) throw new Error('正文位置已变动，请返回编辑器重新选择。')
+    if (selection?.snapshot !== subject.draft) throw new Error('正文位置已变动，请返回编辑器重新选择。')
     return selection
   }
 
@@ -143,9 +141,9 @@ export function useTaskForm(subject: Subject) {
     ...(serviceTool.value === 'continue' && { max_words: Number(maxWords.value) }),
     ...(readsChapters(serviceTool.value) && {
       chapter_ids: chapters.idsToRead(),
-      chapter_text: subject.editorText,
+      chapter_text: subject.draft,
     }),
-    ...(readsShortStory(serviceTool.value) && { story_text: subject.editorText }),
+    ...(readsShortStory(serviceTool.value) && { story_text: subject.draft }),
   })
 
   /**

@@ -62,7 +62,7 @@ export const isJoint = ({ id }: Pick<Bone, 'id'>) => JOINTS.includes(kindOf(id))
  * The smallest and the largest angle in degrees, by the id or the kind of a bone. For joints this is only the range
  * of the slider: when the user turns a joint on the figure, its angle has no limit.
  */
-export const ANGLE_LIMITS: Readonly<Record<string, readonly [min: number, max: number]>> = {
+export const JOINT_LIMITS: Readonly<Record<string, readonly [min: number, max: number]>> = {
   ...Object.fromEntries(JOINTS.map((kind) => [kind, [0, 360] as const])),
   head: [-30, 30],
   neck: [-25, 25],
@@ -71,8 +71,8 @@ export const ANGLE_LIMITS: Readonly<Record<string, readonly [min: number, max: n
 }
 
 export function angleLimitsOf(id: string): readonly [min: number, max: number] {
-  const key = [id, kindOf(id)].find((key) => Object.hasOwn(ANGLE_LIMITS, key))
-  return key ? ANGLE_LIMITS[key]! : [-180, 180]
+  const key = [id, kindOf(id)].find((key) => Object.hasOwn(JOINT_LIMITS, key))
+  return key ? JOINT_LIMITS[key]! : [-180, 180]
 }
 
 /** Whether this bone can be turned on its own. All other bones only follow their `parent`. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { MANNEQUIN_BONES, MIRROR_BONES } from './bones'
-import { slidersOfBone, defaultSliderValues } from './sliders'
+import { boneParamSchema, defaultSliderValues } from './sliders'
 import { attributeLabel, attributeTip, sectionLabel } from './style-labels'
 
 test.each([
@@ -13,12 +13,12 @@ test.each([
   ],
   ['neck', '颈部', expect.arrayContaining([{ key: 'angle', label: '倾斜', min: -25, max: 25, initial: 0 }])],
 ])('selecting the bone %s shows the sliders of the group %s', (id, title, items) => {
-  expect(slidersOfBone(id)).toEqual({ title, items })
+  expect(boneParamSchema(id)).toEqual({ title, items })
 })
 
 test('every bone of the figure has sliders, and an unknown bone has none', () => {
-  for (const id of ['root', '', 'constructor', undefined]) expect(slidersOfBone(id)).toBeUndefined()
-  for (const { id } of MANNEQUIN_BONES) expect(slidersOfBone(id)).toBeDefined()
+  for (const id of ['root', '', 'constructor', undefined]) expect(boneParamSchema(id)).toBeUndefined()
+  for (const { id } of MANNEQUIN_BONES) expect(boneParamSchema(id)).toBeDefined()
 })
 
 test('the sliders for the length and width of a body part start at the size that it has in the initial figure', () => {

@@ -139,7 +139,7 @@ const limbs: [start: string, group: string][] = [
 ]
 
 /** Returns the sliders with which the user changes a bone; undefined if the figure has no such bone. */
-export function slidersOfBone(id: string | undefined): SliderGroup | undefined {
+export function boneParamSchema(id: string | undefined): SliderGroup | undefined {
   if (!id) return undefined
   if (id === 'head') return { title: '脸型', items: FACE_SLIDERS }
   if (Object.hasOwn(BODY_SLIDERS, id)) return BODY_SLIDERS[id]
@@ -167,7 +167,7 @@ export const defaultSliderValues = (): SliderValues =>
   Object.fromEntries(
     MANNEQUIN_BONES.map(({ id, width, height }) => {
       const size: Record<string, number> = { width, height }
-      const sliders = slidersOfBone(id)!.items.filter(({ key }) => key !== 'angle')
+      const sliders = boneParamSchema(id)!.items.filter(({ key }) => key !== 'angle')
       return [
         id,
         Object.fromEntries(sliders.map((slider) => [slider.key, size[slider.key] ?? initialValueOf(slider)])),

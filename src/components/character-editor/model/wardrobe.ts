@@ -60,7 +60,7 @@ export const ERA_FILTERS = {
   fantasy: '幻想',
 }
 
-export const SORT_OPTIONS = {
+export const STYLE_SORTS = {
   default: '默认排序',
   price_asc: '价格从低到高',
   price_desc: '价格从高到低',

@@ -1,10 +1,10 @@
-import type { WardrobeItem } from '@/api/records/character-style'
+import type { CharacterStyle } from '@/api/records/character-style'
 import { numberOrZero } from '@/api/replies'
 import { EXCLUSIVE_SLOTS, WARDROBE_SLOTS, type WardrobeSlot } from '../model/wardrobe'
 import { readConfig, styleParams, type StyleConfig } from './style-config'
 
 export interface EquippedEntry {
-  style: WardrobeItem
+  style: CharacterStyle
   /** The configuration with the changes of the user. The original one stays in `style.style_config`. */
   params: StyleConfig
   /** Whether the user already owns the item. */
@@ -14,7 +14,7 @@ export interface EquippedEntry {
 export type Equipped = Readonly<Record<string, EquippedEntry>>
 
 /** An item that the character wears, as it is sent to the service for the portrait. */
-export interface PortraitItem extends Pick<WardrobeItem, 'id' | 'name'> {
+export interface PortraitItem extends Pick<CharacterStyle, 'id' | 'name'> {
   part_code: string
   slot_index: number
   style_type: 'free' | 'paid'
@@ -24,9 +24,9 @@ export interface PortraitItem extends Pick<WardrobeItem, 'id' | 'name'> {
   params: StyleConfig
 }
 
-export const nameOf = ({ name }: WardrobeItem) => name || '未命名'
-export const priceOf = ({ word_cost }: WardrobeItem) => numberOrZero(word_cost)
-export const isOwned = ({ is_warehouse, from }: WardrobeItem) =>
+export const nameOf = ({ name }: CharacterStyle) => name || '未命名'
+export const priceOf = ({ word_cost }: CharacterStyle) => numberOrZero(word_cost)
+export const isOwned = ({ is_warehouse, from }: CharacterStyle) =>
   Number(is_warehouse) > 0 || from === 'warehouse'
 
 export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
@@ -34,7 +34,7 @@ export function withoutSlots(equipped: Equipped, ...slots: string[]): Equipped {
 }
 
 /** Puts an item into a slot, such as `hair`, and takes off the items that cannot be worn together with it. */
-export function wear(equipped: Equipped, slot: WardrobeSlot, style: WardrobeItem): Equipped {
+export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
   return { ...withoutSlots(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
 }

@@ -45,7 +45,7 @@ export function readConfig(value: unknown): StyleConfig {
 
 const isSection = (value: unknown): value is StyleConfig =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
-const isEnabled = ({ style, applied }: StyleConfig) => style !== 'none' && !isExplicitlyFalse(applied)
+const isOn = ({ style, applied }: StyleConfig) => style !== 'none' && !isExplicitlyFalse(applied)
 const isColor = (value: unknown) => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 const typeKeys = ['template_type', 'category']
@@ -77,7 +77,7 @@ function paramsIn(
   parentPath: string[],
   isEditable: (key: string) => boolean,
 ): StyleParam[] {
-  if (!isEnabled(part)) return []
+  if (!isOn(part)) return []
   const keys = Object.keys(part).filter((key) => !typeKeys.includes(key) && isEditable(key))
   return keys.flatMap((key) => {
     const value = part[key]

@@ -1,11 +1,11 @@
 import { watchDebounced } from '@vueuse/core'
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
-import type { WardrobeItem } from '@/api/records/character-style'
+import type { CharacterStyle } from '@/api/records/character-style'
 import { hasSuccessCode, listOrEmpty, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
-import type { ERA_FILTERS, SORT_OPTIONS, WardrobeSlot } from '../model/wardrobe'
+import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
 
 export type ItemSource = 'shop' | 'warehouse'
 const pageSize = 50
@@ -18,7 +18,7 @@ const typingPauseMs = 300
 export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: number) {
   const filters = reactive({
     era: 'all' as keyof typeof ERA_FILTERS,
-    sort: 'default' as keyof typeof SORT_OPTIONS,
+    sort: 'default' as keyof typeof STYLE_SORTS,
     isFreeOnly: false,
     minPrice: '',
     maxPrice: '',
@@ -36,7 +36,7 @@ export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: n
   }
 
   const list = reactive(
-    usePagedList<WardrobeItem>(
+    usePagedList<CharacterStyle>(
       async ({ page }) => {
         const query = {
           part_code: slot.partCode,
@@ -46,15 +46,15 @@ export function useWardrobeItems(slot: WardrobeSlot, source: ItemSource, seed: n
           ...(searchedText.value && { keyword: searchedText.value }),
         }
         const reply = await (source === 'shop'
-          ? api.getShopWardrobeItems({ ...query, ...shopQuery() })
-          : api.getOwnedWardrobeItems(query))
+          ? api.getCharacterStyles({ ...query, ...shopQuery() })
+          : api.getCharacterWarehouse(query))
         if (hasSuccessCode(reply)) return reply
         throw new Error(replyText(reply, `加载失败（code=${reply?.code ?? '未知'}）`))
       },
       {
         pageSize,
         keyOf: ({ id, style_id }) => id ?? style_id,
-        readRows: (data) => listOrEmpty<WardrobeItem>(data?.styles),
+        readRows: (data) => listOrEmpty<CharacterStyle>(data?.styles),
         failedText: '网络异常，请重试',
       },
     ),

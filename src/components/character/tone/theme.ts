@@ -1,5 +1,5 @@
 import { toHsl, toRgb, type Rgb } from '@/view-modules/picture-colour'
-import { DEFAULT_PORTRAIT_COLOUR } from './portrait-tone'
+import { DEFAULT_PORTRAIT_TONE } from './portrait-tone'
 
 /** `hue` is in degrees, `saturation` and `lightness` are in percent. */
 function hslToRgbText(hue: number, saturation: number, lightness: number) {
@@ -11,7 +11,7 @@ function hslToRgbText(hue: number, saturation: number, lightness: number) {
  * Returns the colours for the page of a character as CSS variables. They are based on the hue of its portrait, and
  * differ in lightness.
  */
-export function themeFromColour(colour: Rgb): Record<string, string> {
+export function themeFromTone(colour: Rgb): Record<string, string> {
   const { hue, saturation } = toHsl(colour)
   const baseSaturation = Math.max(25, saturation * 100)
   const luxuryHue = (hue + 30) % 360
@@ -33,7 +33,7 @@ export function themeFromColour(colour: Rgb): Record<string, string> {
 
 /** A neutral dark theme, used until the colour of the portrait is known. */
 export const loadingTheme = {
-  ...themeFromColour(DEFAULT_PORTRAIT_COLOUR),
+  ...themeFromTone(DEFAULT_PORTRAIT_TONE),
   '--cd-bg': '#14161C',
   '--cd-accent': 'rgba(255, 255, 255, 0.55)',
   '--cd-accent-soft': 'rgba(255, 255, 255, 0.15)',

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { lighten, loadPortraitColour } from './portrait-tone'
-import { themeFromColour } from './theme'
+import { lighten, samplePortraitTone } from './portrait-tone'
+import { themeFromTone } from './theme'
 
 const averageColour = vi.hoisted(() => vi.fn())
 vi.mock('@/view-modules/picture-colour', async (original) => ({ ...(await original()), averageColour }))
@@ -15,20 +15,20 @@ it.each([
   [[255, 0, 0], { accent: 'rgb(255, 77, 77)', 'accent-lux': 'rgb(255, 140, 26)' }],
 ] as const)('the colours of a character page match the colour %j of the portrait', (tone, colours) => {
   const expected = Object.entries(colours).map(([name, colour]) => [`--cd-${name}`, colour])
-  expect(themeFromColour(tone)).toMatchObject(Object.fromEntries(expected))
+  expect(themeFromTone(tone)).toMatchObject(Object.fromEntries(expected))
 })
 
 it('the colour of a portrait is cached, but a portrait that failed to load is tried again', async () => {
   const portrait = { portrait_thumb_url: 'https://pictures.test/1.png', portrait_url: '/2.png' }
   averageColour.mockResolvedValueOnce(undefined).mockResolvedValue([0, 0, 0])
-  expect(await loadPortraitColour(portrait)).toEqual([255, 245, 232])
-  expect(await loadPortraitColour(portrait)).toEqual(lighten([0, 0, 0]))
-  expect(await loadPortraitColour(portrait)).toEqual([140, 140, 140])
+  expect(await samplePortraitTone(portrait)).toEqual([255, 245, 232])
+  expect(await samplePortraitTone(portrait)).toEqual(lighten([0, 0, 0]))
+  expect(await samplePortraitTone(portrait)).toEqual([140, 140, 140])
   expect(averageColour).toHaveBeenCalledTimes(2)
 })
 
 it('the page of a character without a portrait has the default colour, and no image is loaded', async () => {
-  expect(await loadPortraitColour({ name: '阿迟' })).toEqual([255, 245, 232])
+  expect(await samplePortraitTone({ name: '阿迟' })).toEqual([255, 245, 232])
   expect(averageColour).not.toHaveBeenCalled()
 })
 
@@ -37,7 +37,7 @@ it('if a portrait does not load within four seconds, the page of the character h
   averageColour.mockImplementation(
     (_, { signal }) => new Promise((_, fail) => signal.addEventListener('abort', fail)),
   )
-  const tone = loadPortraitColour({ avatar: 'https://pictures.test/slow.png' })
+  const tone = samplePortraitTone({ avatar: 'https://pictures.test/slow.png' })
   await vi.advanceTimersByTimeAsync(4000)
   expect(await tone).toEqual([255, 245, 232])
   vi.useRealTimers()

@@ -1,15 +1,19 @@
 import { shallowRef } from 'vue'
-import type { FeedEntryPage, FeedEntry } from '@/api/records/writing-community'
+import type { WritingSource, FeedEntry } from '@/api/records/writing-community'
 import { rowsOrEmpty } from '@/api/replies'
 import { isWork } from '@/view-modules/feed/mix'
 import { articleAndWorkRows, type HomeRow } from '@/view-modules/feed/rows'
-import { workCursorsIn, workFeedParams, type SupplementContext } from '@/view-modules/feed/supplements'
+import {
+  writingOcCursors,
+  writingOcFeedParams,
+  type SupplementContext,
+} from '@/view-modules/feed/supplements'
 import type { FeedApi } from './feed-api'
 import type { ArticleCursor, FeedHistories } from './histories'
 import type { LoadOptions } from './useFeed'
 import { useFreshPages } from './useFreshPages'
 
-type Sources = Record<string, FeedEntryPage | undefined>
+type Sources = Record<string, WritingSource | undefined>
 const maxPage = 1000
 const itemsOf = (sources: Sources) =>
   Object.values(sources).flatMap((source) => rowsOrEmpty<FeedEntry>(source))
@@ -37,9 +41,9 @@ export function useArticlesAndWorks(
     history,
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const workFields =
-        kind === 'more' ? workFeedParams(shownContext, workCursors) : workFeedParams(nextContext())
+        kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
       const reply = await request(page, before, { ...workFields, ...fields })
-      const sources = Object.values<FeedEntryPage | undefined>(reply.data ?? {})
+      const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply
     },
@@ -64,7 +68,7 @@ export function useArticlesAndWorks(
       onShown(kind)
       const existingWorks = kind === 'more' ? works.value : []
       works.value = [...existingWorks, ...articleAndWorkRows(itemsOf(sources).filter(isWork), existingWorks)]
-      workCursors = workCursorsIn(sources)
+      workCursors = writingOcCursors(sources)
       if (kind !== 'more') shownContext = nextContext()
     },
   })

@@ -39,7 +39,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
     const cursor = isMore ? nextCursor.value : undefined
     const firstReply = fetch(cursor, isMore ? {} : history.refreshParams(seed, previousIds), kind)
     const { reply, from: replyCursor = cursor } = isRefresh
-      ? await history.replyWithUnseenRows(firstReply, {
+      ? await history.pageOnIfIgnored(firstReply, {
           inspect: ({ data }, requestedCursor) => ({
             hasSkippedSeen: refreshStateIn(data).refresh_applied,
             ids: rowsIn(data).map(idOf),
@@ -62,7 +62,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
         ? history.sortRefreshed(newRows, idOf, refreshStateIn(data), previousIds[0])
         : newRows
       const ids = sortedRows.map(idOf)
-      if (!isMore) history.rememberTopRow(ids[0])
+      if (!isMore) history.rememberLead(ids[0])
       history.rememberSeen(ids)
       rows.value = [...existingRows, ...sortedRows]
       nextCursor.value = nextCursorIn(data, replyCursor)

@@ -2,7 +2,7 @@ import { computed, proxyRefs, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
 import type { ListedPost } from '@/api/records/writing-community'
 import { tipAndCallRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
-import { rememberShownSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
+import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedApi } from './feed-api'
 import type { FeedHistories } from './histories'
 import { useFeed, type FeedList, type LoadOptions } from './useFeed'
@@ -97,7 +97,7 @@ export function useRecommended(feedApi: FeedApi, histories: FeedHistories, banne
     keepPositions(count = rows.value.length) {
       keptKeys.value = rows.value.slice(0, Math.max(count, keptKeys.value.length)).map(({ key }) => key)
     },
-    onLoaded: () => rememberShownSupplements(rows.value),
+    onLoaded: () => storeWritingSupplements(rows.value),
   })
   return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features: tipsAndCalls, supplementContext })
 }

@@ -19,11 +19,11 @@ export function rowKindLabel({ kind, category, label, feature_kind }: HomeRow) {
 
 const bundledImage = (name: string) => `/static/writing-v2/${name}`
 
-export function rowThumbnailUrl({ image_url, image, feature_kind }: HomeRow) {
+export function rowThumbnail({ image_url, image, feature_kind }: HomeRow) {
   if (image_url) return resolveAssetUrl(image_url)
   if (image) return bundledImage(image)
   return feature_kind === 'tip' ? bundledImage('desk.jpg') : ''
 }
 
-export const circleCoverUrl = ({ layout, image_url }: HomeRow) =>
+export const circleCover = ({ layout, image_url }: HomeRow) =>
   resolveAssetUrl((typeof layout === 'object' && layout?.images?.[0]) || image_url)

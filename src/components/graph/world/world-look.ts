@@ -1,4 +1,4 @@
-import { liveServiceAssetUrl } from '@/shell/asset-url'
+import { worldAssetUrl } from '@/shell/asset-url'
 import { circleNodeOptions, separateParallelLines, type GraphLook } from '../graph-look'
 import { labelOf } from '../name-label'
 import type { Person } from '../useRelations'
@@ -39,7 +39,7 @@ function nodeOf(person: WorldPerson, isPreview: boolean) {
     label: labelOf(name),
     font: { size: 17, color: '#333333', vadjust: -8, strokeWidth: 4, strokeColor: '#ffffff' },
     shape: 'circularImage',
-    image: liveServiceAssetUrl(portrait),
+    image: worldAssetUrl(portrait),
     size: isPreview ? nodeStyles.other.portraitSize : portraitSize,
     borderWidth: 3,
     color: {

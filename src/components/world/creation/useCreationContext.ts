@@ -32,7 +32,7 @@ export function useCreationContext(worldId: Id) {
   const ifNewest = useNewestRequest()
 
   async function load() {
-    const reply = await ifNewest(api.getStoryCreationContext({ worldview_id: worldId })).catch(() => null)
+    const reply = await ifNewest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
     if (!hasRequestedData(reply)) return
     const { word_count, worldview, user } = replyData(reply)
     updateCredits(word_count)

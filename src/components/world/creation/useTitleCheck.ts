@@ -27,7 +27,7 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
   async function check(title: string, isWanted: IsWanted) {
     if (checking.value) return false
     checking.value = true
-    const reply = await outcomeOf(api.checkStoryTitle({ title, worldview_id }))
+    const reply = await outcomeOf(api.checkTitlePen({ title, worldview_id }))
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)

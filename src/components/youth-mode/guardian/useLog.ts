@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isSuccess, rowsOrEmpty } from '@/api/replies'
-import { youthMode } from '@/shell/youth-mode/youth-mode'
+import { minorMode } from '@/shell/youth-mode/youth-mode'
 import { guardianFailureText } from '../guardian-failure-text'
 
 export interface LogEntry {
@@ -36,7 +36,7 @@ export function useLog(password: () => string) {
     if (loading.value) return
     problem.value = ''
     loading.value = true
-    const reply = await youthMode.listLogs(password())
+    const reply = await minorMode.listLogs(password())
     loading.value = false
     if (isSuccess(reply)) entries.value = rowsOrEmpty(reply.data)
     else problem.value = guardianFailureText(reply, '获取记录失败')

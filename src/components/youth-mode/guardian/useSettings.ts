@@ -2,8 +2,8 @@ import { reactive, ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { youthMode } from '@/shell/youth-mode/youth-mode'
-import { youthModeState as state } from '@/shell/youth-mode/state'
+import { minorMode } from '@/shell/youth-mode/youth-mode'
+import { minorModeState as state } from '@/shell/youth-mode/state'
 import { guardianFailureText } from '../guardian-failure-text'
 
 /**
@@ -12,7 +12,7 @@ import { guardianFailureText } from '../guardian-failure-text'
  */
 export function useSettings(password: () => string) {
   const editedSettings = reactive({
-    limit: state.dailyLimitMinutes,
+    limit: state.dailyLimit,
     curfew: state.curfewEnabled,
     ageBand: state.ageBand || 12,
   })
@@ -25,7 +25,7 @@ export function useSettings(password: () => string) {
   const successMessage = ref('')
   /** The name of the request that is running, such as `save`. Empty if there is none. */
   const runningAction = ref('')
-  const isOpen = useStillWanted(() => state.isGuardianPanelOpen)
+  const isOpen = useStillWanted(() => state.showGuardian)
 
   async function runAction(
     name: string,
@@ -41,13 +41,13 @@ export function useSettings(password: () => string) {
     if (isSuccess(reply))
       successMessage.value = typeof successText === 'string' ? successText : successText(reply)
     else problem.value = guardianFailureText(reply, failureText)
-    if (!isOpen()) youthMode.toast(problem.value || successMessage.value)
+    if (!isOpen()) minorMode.toast(problem.value || successMessage.value)
     return isSuccess(reply)
   }
 
   const sendSettings = (curfew: boolean) =>
-    youthMode.updateSettings(password(), {
-      daily_limit: isLimitChosen ? editedSettings.limit : state.dailyLimitMinutes,
+    minorMode.updateSettings(password(), {
+      daily_limit: isLimitChosen ? editedSettings.limit : state.dailyLimit,
       curfew: Number(curfew),
       age_band: editedSettings.ageBand,
     })
@@ -63,7 +63,7 @@ export function useSettings(password: () => string) {
     runningAction,
     save: () => runAction('save', () => sendSettings(editedSettings.curfew), '设置已保存', '保存失败'),
     addTime: () =>
-      runAction('time', () => youthMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
+      runAction('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
     async liftCurfew() {
       if (await runAction('curfew', () => sendSettings(false), '已解除当前宵禁限制', '操作失败'))
         editedSettings.curfew = false
@@ -71,10 +71,10 @@ export function useSettings(password: () => string) {
     changePassword: (oldPassword: string, newPassword: string, repeatedPassword: string) =>
       runAction(
         'password',
-        () => youthMode.changePassword(oldPassword, newPassword, repeatedPassword),
+        () => minorMode.changePassword(oldPassword, newPassword, repeatedPassword),
         (reply) => replyText(reply, '密码已更新'),
         '修改失败',
       ),
-    showPromptAgain: () => runAction('prompt', youthMode.showPromptAgain, '已恢复启动提示', '操作失败'),
+    showPromptAgain: () => runAction('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
   }
 }

@@ -15,13 +15,13 @@ import { reportOutcome } from '@/shell/report-outcome'
 export function useReactions(articleId: string, article: Ref<Article | null>) {
   const like = useReaction(
     'is_liked',
-    () => api.getArticleLikeState(articleId),
-    () => api.toggleArticleLike(articleId),
+    () => api.checkLike(articleId),
+    () => api.likeArticle(articleId),
   )
   const favorite = useReaction(
     'is_favorite',
-    () => api.getArticleFavoriteState(articleId),
-    () => api.toggleArticleFavorite(articleId),
+    () => api.checkFavorite(articleId),
+    () => api.favoriteArticle(articleId),
   )
   watch(article, () => {
     void like.refresh()

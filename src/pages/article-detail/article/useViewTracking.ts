@@ -5,7 +5,7 @@ import type { Article } from '@/api/records/article'
 import { numberOrZero } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
-import { youthModeState } from '@/shell/youth-mode/state'
+import { minorModeState } from '@/shell/youth-mode/state'
 
 const viewDurationMs = 3000
 
@@ -16,16 +16,16 @@ const viewDurationMs = 3000
 export function useViewTracking(article: Ref<Article | null>) {
   const { isPageVisible } = usePage()
   let tokenAtStart = ''
-  let recordedId = 0
+  let recorded = 0
   const articleId = () => numberOrZero(article.value?.id)
 
   const { start, stop } = useTimeoutFn(
     () => {
-      if (youthModeState.on || getStorage('token') !== tokenAtStart) return
-      recordedId = articleId()
+      if (minorModeState.on || getStorage('token') !== tokenAtStart) return
+      recorded = articleId()
       const view = {
         content_type: 'article',
-        content_id: recordedId,
+        content_id: recorded,
         action: 'view',
         duration_ms: viewDurationMs,
       }
@@ -38,7 +38,7 @@ export function useViewTracking(article: Ref<Article | null>) {
   watch([isPageVisible, article], () => {
     stop()
     tokenAtStart = getStorage('token')
-    const isNew = articleId() && articleId() !== recordedId
-    if (isPageVisible.value && isNew && tokenAtStart && !youthModeState.on) start()
+    const isNew = articleId() && articleId() !== recorded
+    if (isPageVisible.value && isNew && tokenAtStart && !minorModeState.on) start()
   })
 }

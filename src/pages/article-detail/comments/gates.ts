@@ -3,7 +3,7 @@ import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import { hasDefaultUsername } from '@/shell/username-gate'
+import { isDefaultUsername } from '@/shell/username-gate'
 
 export function requireLogin() {
   if (!hasLoginToken()) showToast('请先登录')
@@ -24,7 +24,7 @@ export function requirePhone(textKind: string) {
 }
 
 export function requireUsername() {
-  if (!hasDefaultUsername()) return true
+  if (!isDefaultUsername()) return true
   void offerToEditProfile(
     '您当前使用的是系统默认用户名，建议先修改用户名后再发表评论。\n\n是否前往个人资料页面修改用户名？',
   )

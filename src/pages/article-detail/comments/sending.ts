@@ -25,16 +25,16 @@ export function createSenders(articleId: Id, { comments, replies, isOwn }: Comme
   return {
     sendComment: createOnceSender<NewArticleComment, ArticleComment>({
       ...sharedOptions,
-      send: api.addArticleComment,
-      loadRows: ({ article_id }) => api.getArticleComments(article_id),
+      send: api.addComment,
+      loadRows: ({ article_id }) => api.getComments(article_id),
       ...pendingOnDevice(`unanswered_article_comment:${articleId}`),
     }),
     sendReply: createOnceSender<NewArticleReply, ArticleComment>({
       ...sharedOptions,
-      send: api.replyToArticleComment,
+      send: api.submitReply,
       loadRows({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
-        return api.getArticleCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
+        return api.getCommentReplies(parent_id, Math.floor(count / repliesPerPage) + 1)
       },
       ...pendingOnDevice(`unanswered_article_reply:${articleId}`),
     }),

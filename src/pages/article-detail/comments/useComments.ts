@@ -37,7 +37,7 @@ interface ArticlePage {
  */
 export function useComments({ articleId, changeCommentCount, scrollTo }: ArticlePage, wantedCommentId = '') {
   const comments = reactive(
-    usePagedList(({ page }) => api.getArticleComments(articleId, page), { readRows: commentsIn }),
+    usePagedList(({ page }) => api.getComments(articleId, page), { readRows: commentsIn }),
   )
   const userId = ref(0)
   onShow(() => (userId.value = currentUserId()))
@@ -57,7 +57,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
   const threadComment = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
-    usePagedList(({ page }) => api.getArticleCommentReplies(threadComment.value!.id, page), {
+    usePagedList(({ page }) => api.getCommentReplies(threadComment.value!.id, page), {
       readRows: commentsIn,
     }),
   )
@@ -114,7 +114,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     const request = sendLike({
       id: comment.id,
       isOn: wasLiked,
-      send: () => api.toggleArticleCommentLike(comment.id),
+      send: () => api.likeComment(comment.id),
       checkIsOn: async () => Boolean((await reloadComment(comment))?.is_liked),
     })
     const failedText = '操作失败'
@@ -138,7 +138,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
         () => false,
       )
     const texts = { refusalText: '删除失败', noReplyText: '删除失败' }
-    const request = api.deleteMyArticleComment(comment.id, articleId)
+    const request = api.deleteMyComment(comment.id, articleId)
     if (!(await reportOutcome(request, { ...texts, checkDone: isDeleted, showMessage: showAlert }))) return
     removeFromLists(comment)
     changeCommentCount(-1)

@@ -28,7 +28,7 @@ export function useReport(articleId: string) {
     }
     const report = { article_id: articleId, reason, description }
     const request = reportedComment.value
-      ? api.reportArticleComment({ comment_id: reportedComment.value.id, ...report })
+      ? api.reportComment({ comment_id: reportedComment.value.id, ...report })
       : api.reportArticle(report)
     const failedText = '举报失败'
     const reply = await reportOutcome(request, { refusalText: failedText, noReplyText: failedText })

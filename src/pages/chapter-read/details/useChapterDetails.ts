@@ -17,7 +17,7 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
   function close(edited: 'title' | 'removal') {
     if (shownSheet.value === edited) shownSheet.value = undefined
   }
-  const targetLength = computed(
+  const targetWords = computed(
     () => positiveNumber(chapter.value?.max_words) || positiveNumber(chapter.value?.target_words) || 2500,
   )
 
@@ -63,7 +63,7 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
     }
     const { id, chapter_title } = chapter.value!
     const changes = { chapter_outline: outline, max_words: newLength }
-    const isSaved = await send(() => api.updateChapterPlan({ chapter_id: id, chapter_title, ...changes }), {
+    const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...changes }), {
       successText: '章节信息更新成功！',
       refusalText: '更新失败，请稍后重试',
       checkDone: () => isStored(changes),
@@ -85,5 +85,5 @@ export function useChapterDetails({ chapter, chapterOutline }: ChapterState, sav
     return isGone
   }
 
-  return { shownSheet, targetLength, saveTitle, saveOutline, remove }
+  return { shownSheet, targetWords, saveTitle, saveOutline, remove }
 }

@@ -1,7 +1,7 @@
 import { API_BASE, convertToFriendlyMessage } from '@/api'
 import { cancelledText, chapterRefusalKeywords, incompleteResultText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibraryEntries } from '@/api/records/library'
+import type { LibrarySelection } from '@/api/records/library'
 import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
@@ -29,7 +29,7 @@ const finalText = ({ formatted_content, content }: StreamEvent, received: string
   typeof formatted_content === 'string' ? formatted_content : content || received
 
 interface GenerationOptions {
-  pickMaterials: () => Promise<LibraryEntries | null>
+  pickMaterials: () => Promise<LibrarySelection | null>
   startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => Promise<boolean>
   onFinished: (event: StreamEvent) => void
 }
@@ -74,7 +74,7 @@ export function useGeneration(
     }
   }
 
-  async function runGeneration(materials: LibraryEntries, advice: string, paidRequest: PaidRequest) {
+  async function runGeneration(materials: LibrarySelection, advice: string, paidRequest: PaidRequest) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: listOrEmpty(chapter.value!.timeline_ids),

@@ -58,7 +58,7 @@ export function parseStoredIntel(chapter: NovelChapter): ParsedIntel | null {
 
 const isNonEmptyList = (list: unknown) => Array.isArray(list) && list.length > 0
 
-export const hasIntel = ({ characters, foreshadows, plotLines }: ParsedIntel) =>
+export const hasIntelData = ({ characters, foreshadows, plotLines }: ParsedIntel) =>
   [
     characters.added_characters,
     characters.removed_characters,

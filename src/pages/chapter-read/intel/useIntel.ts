@@ -9,7 +9,7 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { ChapterState } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
-import { parseIntel, hasIntel, pickIntel, parseStoredIntel, type ParsedIntel } from './parse-intel'
+import { parseIntel, hasIntelData, pickIntel, parseStoredIntel, type ParsedIntel } from './parse-intel'
 
 /**
  * The 情报 window, which shows what AI has found in the chapter: characters, foreshadowing and plot lines. It opens
@@ -17,35 +17,35 @@ import { parseIntel, hasIntel, pickIntel, parseStoredIntel, type ParsedIntel } f
  * window's own button, or if the user chooses to save when leaving the page.
  */
 export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
-  const { replacementCount, intelFromWriting, intelFromSync, hasUnsavedSync } = chapterText
+  const { replacementCount, pendingIntel, syncedIntel, hasUnsavedSync } = chapterText
   const shownIntel = shallowRef<ParsedIntel>(parseIntel(null))
   const intelVisible = ref(false)
   /**
    * True if the user has opened the 情报 window (what AI has found in the chapter) by tapping 情报. This costs nothing,
    * so the window shows no charged credits.
    */
-  const isOpenedByUser = ref(false)
-  const consumedCredits = ref(0)
+  const intelViewOnly = ref(false)
+  const consumedWords = ref(0)
   const isWanted = useStillWanted()
 
-  watch(intelFromSync, (found) => found && (shownIntel.value = parseIntel(found)))
+  watch(syncedIntel, (found) => found && (shownIntel.value = parseIntel(found)))
   /** Updates the 情报 window (what AI has found in the chapter) when the whole text in the editor is replaced. */
   watch(replacementCount, () => {
-    const unsavedIntel = intelFromSync.value ?? intelFromWriting.value
+    const unsavedIntel = syncedIntel.value ?? pendingIntel.value
     const found = parseIntel(unsavedIntel)
-    if (!unsavedIntel || hasIntel(found)) shownIntel.value = found
+    if (!unsavedIntel || hasIntelData(found)) shownIntel.value = found
   })
 
   function showIntelFromWriting(event: StreamEvent, credits: number) {
     shownIntel.value = parseIntel(event)
-    consumedCredits.value = credits
-    isOpenedByUser.value = false
+    consumedWords.value = credits
+    intelViewOnly.value = false
     intelVisible.value = true
   }
 
   function showIntelFromSync(event: StreamEvent, credits: number) {
     showIntelFromWriting(event, credits)
-    intelFromSync.value = pickIntel(event)
+    syncedIntel.value = pickIntel(event)
   }
 
   const replaceShownIntel = (found: ParsedIntel) => void (shownIntel.value = found)
@@ -60,7 +60,7 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
     hideLoading()
     const stored = isSuccess(reply) && reply.data ? parseStoredIntel(reply.data) : undefined
     if (stored) {
-      intelFromSync.value = null
+      syncedIntel.value = null
       replaceShownIntel(stored)
     } else if (isWanted() && hasLoginToken())
       showToast(stored === null ? '暂无章节情报' : describeLoadFailure(reply).reason || '加载失败')
@@ -68,8 +68,8 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   }
 
   async function showChapterIntel() {
-    isOpenedByUser.value = true
-    if (hasIntel(shownIntel.value) || (await loadStoredIntel())) intelVisible.value = true
+    intelViewOnly.value = true
+    if (hasIntelData(shownIntel.value) || (await loadStoredIntel())) intelVisible.value = true
   }
 
   const hide = () => void (intelVisible.value = false)
@@ -82,9 +82,9 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   return {
     shownIntel,
     intelVisible,
-    isOpenedByUser,
-    consumedCredits,
-    intelFromSync,
+    intelViewOnly,
+    consumedWords,
+    syncedIntel,
     showIntelFromWriting,
     showIntelFromSync,
     replaceShownIntel,

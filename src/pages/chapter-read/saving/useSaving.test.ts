@@ -21,9 +21,9 @@ it('if the user confirms that a chapter is to be saved and leaves the page at on
   const chapter = { chapter: ref({ id: 3 }), volumes: { mayHaveVolumes } } as unknown as ChapterState
   const options = { pickVolume: vi.fn(), onSaved: vi.fn(), leavePage: vi.fn() }
   const page = effectScope()
-  const { saving, confirmAndSave } = page.run(() => useSaving(chapter, text, options))!
+  const { saving, openSaveConfirm } = page.run(() => useSaving(chapter, text, options))!
 
-  const saved = confirmAndSave()
+  const saved = openSaveConfirm()
   await vi.waitFor(() => expect(mayHaveVolumes).toHaveBeenCalled())
   // While `saving` is true, the page does not discard the text of a user who leaves.
   expect(saving.value).toBe(true)

@@ -37,7 +37,7 @@ export function useSaving(
    * Whether the page closes after the next successful save. Set to false if the user cancels, or if the save cannot
    * begin.
    */
-  let leavesAfterSave = false
+  let leaveAfterSave = false
   /**
    * The last save whose reply was lost. The service may have saved its `text` and its `intel` (what AI has found in
    * the text, such as new characters).
@@ -58,8 +58,8 @@ export function useSaving(
    * Asks the user to confirm, and saves the text together with `intel`: the characters and plot that AI has found in
    * it after a tap on 同步进展. Without `intel`, the save contains what AI has found while it was writing the text.
    */
-  async function confirmAndSave(intel?: IntelParts | null) {
-    if (!chapter.value) return void (leavesAfterSave = false)
+  async function openSaveConfirm(intel?: IntelParts | null) {
+    if (!chapter.value) return void (leaveAfterSave = false)
     // If another save is already running, no second one begins. If the user wants to leave, the page closes when the
     // running save has succeeded.
     if (saving.value) return
@@ -69,12 +69,12 @@ export function useSaving(
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
       closesOnOutsideTap: true,
     })
-    if (!confirm) return void (leavesAfterSave = false)
+    if (!confirm) return void (leaveAfterSave = false)
     if (saving.value) return
     saving.value = isTextSaving = true
     // A user who has left in the meantime is not asked for a volume.
     const volumeId = (await volumes.mayHaveVolumes()) && isWanted() ? await options.pickVolume() : null
-    if (volumeId === undefined) leavesAfterSave = false
+    if (volumeId === undefined) leaveAfterSave = false
     else await saveChapter(volumeId, intel)
     saving.value = isTextSaving = false
   }
@@ -98,23 +98,23 @@ export function useSaving(
       // The user needs no message if the login has expired: the login page has opened and says so.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
-    if (isSuccess(reply) && leavesAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()
+    if (isSuccess(reply) && leaveAfterSave && !chapterText.hasUnsavedChanges.value) options.leavePage()
   }
 
   const addToVolume = async (chapter_id: Id, volume_id: Id) =>
     isNotRefused(await outcomeOf(api.addChapterToVolumeInBackground({ chapter_id, volume_id })))
 
   function refuseSave() {
-    leavesAfterSave = false
+    leaveAfterSave = false
     showToast('正文还在生成，请稍候再保存')
   }
 
   async function saveAndLeave(intel?: IntelParts) {
-    leavesAfterSave = true
+    leaveAfterSave = true
     // If only the title or the outline is being saved, wait for that, and then save the text.
     if (!isTextSaving) await until(saving).toBe(false)
-    if (isWanted()) await confirmAndSave(intel)
+    if (isWanted()) await openSaveConfirm(intel)
   }
 
-  return { saving, confirmAndSave, saveAndLeave }
+  return { saving, openSaveConfirm, saveAndLeave }
 }

@@ -56,7 +56,7 @@ const isFinal = (submission: Submission) =>
  * Starts an adventure. Until the service has accepted or refused it, every retry sends the same token, so that the
  * user is charged only once.
  */
-export async function startAdventure(request: AdventureRequest, draft: Draft): Promise<Submission> {
+export async function submitPlay(request: AdventureRequest, draft: Draft): Promise<Submission> {
   const { portrait_id } = request
   const params = { ...request.params }
   const isNewRequest =
@@ -64,7 +64,7 @@ export async function startAdventure(request: AdventureRequest, draft: Draft): P
   if (isNewRequest) draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent!
   draft.store()
-  const reply = await outcomeOf(api.startAdventure({ ...request, params, client_token }))
+  const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
   // The service does not charge again for a request with the same `client_token`. So keep this token after a refused
   // retry: the first attempt may still be running, until `maxRunTimeMs` have passed.

@@ -1,32 +1,32 @@
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
-import type { GuguAdventure } from '@/api/records/gugu'
+import type { GuguPlay } from '@/api/records/gugu'
 import { useAdventure } from './useAdventure'
 import type { Draft } from './useDrafts'
 
 const api = vi.hoisted(() => ({
-  getAdventureResults: vi.fn(),
-  getAdventureAlbum: vi.fn(),
-  startAdventure: vi.fn(),
-  getAdventureProgress: vi.fn(),
+  getGuguPlayResults: vi.fn(),
+  getGuguPlayAlbum: vi.fn(),
+  submitGuguPlay: vi.fn(),
+  getGuguPlayTaskStatus: vi.fn(),
 }))
-const offerMissingPurchase = vi.hoisted(() => vi.fn())
+const promptPurchase = vi.hoisted(() => vi.fn())
 vi.mock('@/api', () => ({ api }))
-vi.mock('@/shell/purchase-prompts', () => ({ offerMissingPurchase }))
+vi.mock('@/shell/purchase-prompts', () => ({ promptPurchase }))
 vi.mock('@/shell/login-gates', () => ({ hasLoginToken: () => true }))
 
 const scope = effectScope(true)
 beforeEach(() => {
   vi.useFakeTimers()
   Object.values(api).forEach((call) => call.mockReset())
-  offerMissingPurchase.mockReset()
-  api.getAdventureResults.mockResolvedValue({ code: 200, data: { list: [], total: 0 } })
-  api.getAdventureAlbum.mockResolvedValue({ code: 200, data: { list: [{ id: 3 }], total: 1 } })
+  promptPurchase.mockReset()
+  api.getGuguPlayResults.mockResolvedValue({ code: 200, data: { list: [], total: 0 } })
+  api.getGuguPlayAlbum.mockResolvedValue({ code: 200, data: { list: [{ id: 3 }], total: 1 } })
 })
 afterEach(() => void vi.useRealTimers())
 
-async function begin(draft: Partial<Draft> = {}, adventureType: Partial<GuguAdventure> = {}) {
+async function begin(draft: Partial<Draft> = {}, adventureType: Partial<GuguPlay> = {}) {
   const own: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: vi.fn(), ...draft })
   const onDone = vi.fn()
   const adventure = scope.run(() =>
@@ -37,19 +37,19 @@ async function begin(draft: Partial<Draft> = {}, adventureType: Partial<GuguAdve
 }
 
 it('if an adventure is not ready after 120 checks, the user is told that it takes longer, not that it has failed', async () => {
-  api.startAdventure.mockResolvedValue({ code: 200, data: { task_id: 9 } })
-  api.getAdventureProgress.mockResolvedValue({ code: 200, data: { status: 1 } })
+  api.submitGuguPlay.mockResolvedValue({ code: 200, data: { task_id: 9 } })
+  api.getGuguPlayTaskStatus.mockResolvedValue({ code: 200, data: { status: 1 } })
   const { adventure, onDone } = await begin()
   void adventure.submit()
   await vi.advanceTimersByTimeAsync(130 * 3000)
-  expect(api.getAdventureProgress).toHaveBeenCalledTimes(120)
+  expect(api.getGuguPlayTaskStatus).toHaveBeenCalledTimes(120)
   expect(adventure.problem.text).toBe('生成时间较长，完成后可在「生成记录」中查看')
   expect(onDone).not.toHaveBeenCalled()
 })
 
 it('when an adventure has failed, the user is told that the credits were refunded', async () => {
-  api.startAdventure.mockResolvedValue({ code: 200, data: { id: 9 } })
-  api.getAdventureProgress.mockRejectedValueOnce(new Error()).mockResolvedValue({ status: '3' })
+  api.submitGuguPlay.mockResolvedValue({ code: 200, data: { id: 9 } })
+  api.getGuguPlayTaskStatus.mockRejectedValueOnce(new Error()).mockResolvedValue({ status: '3' })
   const { adventure } = await begin()
   void adventure.submit()
   await vi.advanceTimersByTimeAsync(3000)
@@ -126,21 +126,21 @@ it.each([
     '字包余额不足',
   ],
 ])('a second try to start an adventure %s', async (_, answer, isKept, told, needsWords = false) => {
-  api.startAdventure.mockImplementation(answer)
+  api.submitGuguPlay.mockImplementation(answer)
   const { adventure } = await begin()
   await adventure.submit()
   await adventure.submit()
-  const [first, second] = api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
   expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
   expect(first === second).toBe(isKept)
   expect(adventure.problem.text).toContain(told)
-  expect(offerMissingPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
+  expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
 })
 
 it('if the user tries to start an adventure several times after a lost reply, all tries within half an hour are charged only once', async () => {
-  api.startAdventure.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
+  api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
-  const tokens = () => new Set(api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)).size
+  const tokens = () => new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size
   for (let tries = 0; tries < 3; tries++) await adventure.submit()
   expect(tokens()).toBe(1)
   vi.setSystemTime(Date.now() + 31 * 60_000)
@@ -180,18 +180,18 @@ it.each([
   ['29 days later is not charged again', 29, true],
   ['31 days later counts as a new request', 31, false],
 ])('if the reply to the start of an adventure was lost, a new try %s', async (_, days, isKept) => {
-  api.startAdventure.mockRejectedValue(lostReply)
+  api.submitGuguPlay.mockRejectedValue(lostReply)
   const { adventure } = await begin()
   await adventure.submit()
   vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
   await adventure.submit()
-  const [first, second] = api.startAdventure.mock.calls.map(([{ client_token }]) => client_token)
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
   expect(first === second).toBe(isKept)
 })
 
 it('a user who is offline when starting an adventure is not told that credits may have been charged', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
-  api.startAdventure.mockRejectedValue(lostReply)
+  api.submitGuguPlay.mockRejectedValue(lostReply)
   const { adventure } = await begin()
   await adventure.submit()
   expect(adventure.problem.text).toBe(networkText)
@@ -202,11 +202,11 @@ it.each([
   ['the service wrongly reports a total of 0', 0],
 ])('a user with 120 earlier adventures sees all of them if %s', async (_, total) => {
   const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
-  for (const length of [50, 50, 20]) api.getAdventureResults.mockResolvedValueOnce(page(length))
+  for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
   const { adventure } = await begin()
   expect(adventure.pastResults.value?.rows).toHaveLength(120)
-  api.getAdventureResults.mockClear()
-  for (const length of [50, 0]) api.getAdventureResults.mockResolvedValueOnce(page(length))
+  api.getGuguPlayResults.mockClear()
+  for (const length of [50, 0]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
   await adventure.pastResults.load()
-  expect(api.getAdventureResults).toHaveBeenCalledTimes(2)
+  expect(api.getGuguPlayResults).toHaveBeenCalledTimes(2)
 })

@@ -1,16 +1,16 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import { networkText } from '@/api/failure-keywords'
-import type { GuguAdventure, AdventureResult, GuguPoints, AdventureParam } from '@/api/records/gugu'
+import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
-import { DEFAULT_ADVENTURE_PRICE } from '@/components/character/gugu'
+import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
-import { offerMissingPurchase } from '@/shell/purchase-prompts'
+import { promptPurchase } from '@/shell/purchase-prompts'
 import { gridViewAt } from './select/grid-view'
-import { startAdventure } from './start-adventure'
+import { submitPlay } from './start-adventure'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
 import { useTaskResult } from './useTaskResult'
@@ -26,11 +26,11 @@ interface Result {
   dialogTitle?: string
   hasNoStory?: boolean
 }
-type Screen = 'select' | 'config' | 'generating' | 'picture' | 'story' | 'error'
+type Screen = 'select' | 'config' | 'generating' | 'flip' | 'story' | 'error'
 
 interface Options {
   characterId: Id
-  adventureType: GuguAdventure
+  adventureType: GuguPlay
   draft: Draft
   /** Called when the image has been generated, with the points (咕咕值) that the reply contains. */
   onDone: (points: Partial<GuguPoints> | undefined) => void
@@ -42,7 +42,7 @@ const unknownText = (reason: string) =>
   `奇遇可能已经开始（${reason || '网络中断'}）。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看`
 
 /** The service may send options and default values as numbers, but the form needs texts. */
-const readField = (field: AdventureParam) => ({
+const readField = (field: PlayParam) => ({
   ...field,
   options: listOrEmpty(field.options).map(String),
   default: String(field.default ?? ''),
@@ -56,18 +56,18 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
   const screen = ref<Screen>('select')
   const showScreen = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
-  const cost = adventureType.cost_words || DEFAULT_ADVENTURE_PRICE
+  const cost = adventureType.cost_words || DEFAULT_PLAY_COST
   const fields = adventureType.has_params
-    ? listOrEmpty<AdventureParam>(adventureType.param_config).map(readField)
+    ? listOrEmpty<PlayParam>(adventureType.param_config).map(readField)
     : []
 
-  const pastResults = useAllPages<AdventureResult>((page) =>
-    api.getAdventureResults({ play_id: adventureType.id, character_id, ...page }),
+  const pastResults = useAllPages<GuguPlayResult>((page) =>
+    api.getGuguPlayResults({ play_id: adventureType.id, character_id, ...page }),
   )
   const gridViews = reactive({ pastResults: gridViewAt(), album: gridViewAt() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
-    (page) => api.getAdventureAlbum({ character_id, ...page }),
+    (page) => api.getGuguPlayAlbum({ character_id, ...page }),
     (rows) => {
       const hasId = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(hasId(portraitId.value))) return
@@ -125,7 +125,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
       log_id: task.log_id || log_id,
       hasNoStory: Number(task.story_status) === 3,
     }
-    screen.value = 'picture'
+    screen.value = 'flip'
     onDone(task.gugu)
   }
 
@@ -140,7 +140,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     }
     // Offline the request never leaves the phone, so the user has certainly not been charged.
     const isSent = navigator.onLine
-    const submission = await startAdventure(request, draft)
+    const submission = await submitPlay(request, draft)
     if (!isWanted()) return
     submitting.value = isPriceShown.value = false
     if (submission.state === 'accepted') return showResult(submission.task_id, submission.log_id)
@@ -149,17 +149,17 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     if (submission.state === 'unknown')
       return showError(isSent ? unknownText(submission.reason) : networkText)
     showError(submission.reason || '生成失败，请重试')
-    if (submission.needsCredits) offerMissingPurchase('credits', submission.reason)
+    if (submission.needsCredits) promptPurchase('credits', submission.reason)
   }
 
-  function openPastResult(row: AdventureResult) {
+  function openPastResult(row: GuguPlayResult) {
     result.value = {
       picture: row.result_image_url || row.result_thumb_url || '',
       task_id: row.task_id || 0,
       log_id: row.id || 0,
       dialogTitle: row.play_name,
     }
-    screen.value = 'picture'
+    screen.value = 'flip'
   }
 
   const pickPortrait = (id: Id) => void (portraitId.value = id)

@@ -1,5 +1,5 @@
 import { getCurrentScope, reactive } from 'vue'
-import type { GuguAdventure } from '@/api/records/gugu'
+import type { GuguPlay } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
@@ -54,7 +54,7 @@ export function useDrafts(characterId: Id) {
     return draft
   }
 
-  return ({ id }: GuguAdventure): Draft => {
+  return ({ id }: GuguPlay): Draft => {
     const key = String(id)
     const draft = drafts.get(key) ?? createDraft(key)
     drafts.set(key, draft)

@@ -22,7 +22,7 @@ const failedStatus = 3
  */
 export function useTaskResult() {
   let task: AdventureProgress = {}
-  const { start } = usePoll((task_id: Id) => api.getAdventureProgress({ task_id }), {
+  const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     handleReply(reply) {
       task = replyData(reply)
       return [doneStatus, failedStatus].includes(Number(task.status))

@@ -18,7 +18,7 @@ export function useAppearance(session: Session) {
     isAppearanceReady.value = false
     if (state !== 'open') return
     await Promise.race([
-      Promise.all([uiSettings.loadSettings(), wallpaperActions.updateTheme()]),
+      Promise.all([uiSettings.loadChatUi(), wallpaperActions.analyzeChatWallpaper()]),
       promiseTimeout(maxWaitMs),
     ])
     isAppearanceReady.value = true

@@ -23,7 +23,7 @@ export function useSettings({ chatSession }: Session) {
     settings.value = { ...settings.value, ...fields }
   }
 
-  async function loadSettings() {
+  async function loadChatUi() {
     if (saving) return
     const countBefore = changeCount
     const reply = await api.getChatSessionUi({ session_id: chatSession.value.id }).catch(() => null)
@@ -51,7 +51,7 @@ export function useSettings({ chatSession }: Session) {
     if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }
 
-  async function saveSettings(fields: Partial<ChatUiSettings>) {
+  async function saveChatUi(fields: Partial<ChatUiSettings>) {
     changeSettings(fields)
     saving ??= save().finally(() => (saving = undefined))
     await saving
@@ -61,8 +61,8 @@ export function useSettings({ chatSession }: Session) {
     settings: readonly(settings),
     /** Changes the settings on the screen without saving them, for example while a slider is dragged. */
     changeSettings,
-    loadSettings,
-    saveSettings,
+    loadChatUi,
+    saveChatUi,
     whenSaved: async () => saving,
     resetForWallpaper: () => changeSettings(settingsForNewWallpaper(settings.value)),
   }

@@ -21,7 +21,7 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   const ifNewest = useNewestRequest()
   const unsavedWallpaperUrl = ref('')
 
-  async function updateTheme() {
+  async function analyzeChatWallpaper() {
     theme.value = (await ifNewest(findTheme(wallpaper.value))) ?? theme.value
   }
 
@@ -31,7 +31,7 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
     if (!(await reportOutcome(request, options))) return false
     chatSession.value = { ...chatSession.value, wallpaper_url }
     settings.resetForWallpaper()
-    await updateTheme()
+    await analyzeChatWallpaper()
     return true
   }
 
@@ -56,5 +56,5 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
     return isSaved
   }
 
-  return { wallpaper, theme, unsavedWallpaperUrl, updateTheme, chooseWallpaper }
+  return { wallpaper, theme, unsavedWallpaperUrl, analyzeChatWallpaper, chooseWallpaper }
 }

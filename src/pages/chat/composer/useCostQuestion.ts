@@ -36,9 +36,7 @@ export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
    */
   async function turnQuestionOff() {
     chatSession.value.no_deduct_tip = 1
-    const reply = await api
-      .turnOffCostQuestion({ session_id: chatSession.value.id, value: 1 })
-      .catch(() => null)
+    const reply = await api.toggleDeductTip({ session_id: chatSession.value.id, value: 1 }).catch(() => null)
     if (!isNotRefused(reply)) chatSession.value.no_deduct_tip = 0
   }
 

@@ -40,12 +40,12 @@ export function useImageUpload(draft: Draft) {
     if (waitingImage) void upload(waitingImage)
   })
 
-  async function pickImage(source: ChoosePicturesOptions['source']) {
+  async function pickChatImage(source: ChoosePicturesOptions['source']) {
     const choice = await choosePhoto({ source })
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)
     if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')
     if (choice?.status === 'failed') showToast('选择图片失败')
   }
 
-  return { isPhotoNoteShown, isUploading, pickImage }
+  return { isPhotoNoteShown, isUploading, pickChatImage }
 }

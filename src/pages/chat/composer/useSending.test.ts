@@ -56,7 +56,7 @@ it.each([
       messages.merge(loaded)
       draft.text.value = '继续'
       if (isReopened) sending.clearAnsweredDraft()
-      void sending.sendDraft()
+      void sending.requestChatSend()
       await vi.advanceTimersByTimeAsync(20_000)
     }
     const greeting = { id: 1, role: 'character', type: 'text' as const, content: '灯亮了。' }
@@ -82,7 +82,7 @@ it('a user who closes a chat and sends the same message again finds the reply, a
   for (const isClosed of [true, false]) {
     const { messages, draft, sending, scope } = openChat()
     draft.text.value = '在吗？'
-    void sending.sendDraft()
+    void sending.requestChatSend()
     await vi.advanceTimersByTimeAsync(10)
     if (isClosed) scope.stop()
     await vi.advanceTimersByTimeAsync(25_000)
@@ -101,7 +101,7 @@ it('if a message is refused after the chat was closed and opened again, the user
   vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [] } })
   const closed = openChat()
   closed.draft.text.value = '在吗？'
-  void closed.sending.sendDraft()
+  void closed.sending.requestChatSend()
   await vi.advanceTimersByTimeAsync(10)
   closed.scope.stop()
   const { draft, sending } = openChat()
@@ -120,7 +120,7 @@ it('if the service refuses a message, the reason is shown at once, even if the l
   vi.mocked(api.getChatMessages).mockRejectedValue(refusal)
   const { draft, sending } = openChat()
   draft.text.value = '在吗？'
-  await sending.sendDraft()
+  await sending.requestChatSend()
   await vi.waitFor(() => expect(dialogQueue.at(-1)?.options).toMatchObject({ content: '内容违规' }))
   dialogQueue.pop()!.cancel()
 })
@@ -135,7 +135,7 @@ it('a message that is still unanswered is sent again only if the user agrees to 
   const { draft, sending } = openChat()
   for (const attempt of [1, 2]) {
     draft.text.value = '在吗？'
-    void sending.sendDraft()
+    void sending.requestChatSend()
     await vi.advanceTimersByTimeAsync(20_000)
     expect(dialogQueue).toHaveLength(attempt - 1)
   }
@@ -155,7 +155,7 @@ it.each(['its response', 'the list of messages'])(
     else vi.mocked(api.sendChatMessage).mockResolvedValue({ code: 200, data: { user_message: stored } })
     const { messages, draft, sending } = openChat()
     draft.image.value = { url: '/lamp.jpg', thumbnail: '/lamp-small.jpg' }
-    await sending.sendDraft()
+    await sending.requestChatSend()
     const expected = { image_url: '/lamp.jpg', thumb_url: '/lamp-small.jpg' }
     await vi.waitFor(() => expect(messages.list.value[0]).toMatchObject({ id: 5, extra: expected }))
   },
@@ -165,7 +165,7 @@ it('a text that is typed while a message is being sent stays in the field', asyn
   vi.mocked(api.sendChatMessage).mockReturnValue(new Promise(() => {}))
   const { messages, draft, sending } = openChat()
   draft.text.value = '在吗？'
-  const sent = sending.sendDraft()
+  const sent = sending.requestChatSend()
   draft.text.value = '在吗？我到了'
   await sent
   expect(messages.list.value).toMatchObject([{ content: '在吗？' }])

@@ -123,7 +123,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
     showReplyFailure(outcome, mayStillArrive ? maybeChargedText : refusal)
   }
 
-  async function send(message: UserMessage, paidRequest: PaidRequest) {
+  async function sendChatTurn(message: UserMessage, paidRequest: PaidRequest) {
     pendingMessage.value = { ...message, after: messages.list.value.at(-1)?.id }
     const id = messages.appendPending(message)
     draft.clearSent(message)
@@ -205,7 +205,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
 
   let isPreparing = false
   /** Sends the draft once the user has agreed to the cost. */
-  async function sendDraft() {
+  async function requestChatSend() {
     const message = draft.message.value
     const text = draft.text.value
     if (!message || pendingMessage.value || isPreparing) return
@@ -215,7 +215,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
       (await paidRequest.confirmRetry()) && costQuestion.confirmCost(text, message.type === 'image')
     try {
       if (await resumeEarlierAttempt(message, paidRequest)) return
-      if (await confirmRetryAndCost()) void send(message, paidRequest)
+      if (await confirmRetryAndCost()) void sendChatTurn(message, paidRequest)
       else draft.restoreReplacedText()
     } catch (failure) {
       draft.restoreReplacedText()
@@ -227,7 +227,7 @@ export function useSending({ session, messages, typewriter, draft, costQuestion 
 
   return {
     pendingMessage: shallowReadonly(pendingMessage),
-    sendDraft,
+    requestChatSend,
     resumeSending,
     clearAnsweredDraft,
   }

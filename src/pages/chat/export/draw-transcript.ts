@@ -5,7 +5,7 @@ import { layOut, imageWidth, pictureUrlOf } from './layout'
 import { paintImage } from './paint-image'
 import type { PaintTools } from './paint-tools'
 
-export interface Transcript {
+export interface ExportImagePayload {
   character: { name: string; avatar: string }
   exportedAt: number
   settings: Pick<ChatUiSettings, 'font_scale'>
@@ -25,7 +25,7 @@ const pngOf = (canvas: HTMLCanvasElement) =>
   )
 
 /** Draws the messages on one long PNG image, or on several if there are too many for one. */
-export async function drawTranscript(transcript: Transcript): Promise<Blob[]> {
+export async function drawTranscript(transcript: ExportImagePayload): Promise<Blob[]> {
   const { character, exportedAt, settings, wallpaper, messages } = transcript
   const messagePictures = messages.filter(({ type }) => type === 'image').map(pictureUrlOf)
   const [pictures] = await Promise.all([

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/api/records/chat'
 import { placeholderCaption } from '../composer/user-message'
-import { withTimeDividers } from '../messages/time-dividers'
+import { groupMessagesByTime } from '../messages/time-dividers'
 
 /** All lengths are in pixels of the exported image before it is scaled down. */
 export const imageWidth = 750
@@ -127,7 +127,7 @@ export function layOut(
   messages: readonly ChatMessage[],
   measures: Measures,
 ): { scale: number; images: TranscriptImage[] } {
-  const rows = withTimeDividers(messages).map(({ message, dividerText }): Row => {
+  const rows = groupMessagesByTime(messages).map(({ message, dividerText }): Row => {
     const base = { isUser: message.role === 'user', dividerText }
     return message.type === 'image' ? pictureRow(message, base, measures) : textRow(message, base, measures)
   })

@@ -9,7 +9,7 @@ import {
   type Row,
   type TextRow,
 } from './layout'
-import { drawText, equalCorners, outlineRoundRect, paintAvatar, type PaintTools } from './paint-tools'
+import { drawText, equalCorners, roundRect, paintAvatar, type PaintTools } from './paint-tools'
 
 /** Where the character's bubbles begin, and where those of the user end. */
 const characterBubbleLeft = 96
@@ -27,7 +27,7 @@ function paintDivider(tools: PaintTools, text: string, y: number) {
   const { context } = tools
   context.font = '22px sans-serif'
   const width = context.measureText(text).width + 40
-  outlineRoundRect(context, [(imageWidth - width) / 2, y + 14, width, 42], equalCorners(21))
+  roundRect(context, [(imageWidth - width) / 2, y + 14, width, 42], equalCorners(21))
   context.fillStyle = 'rgba(0,0,0,.06)'
   context.fill()
   drawText(tools, text, imageWidth / 2, y + 42, {
@@ -40,7 +40,7 @@ function paintDivider(tools: PaintTools, text: string, y: number) {
 /** Outlines a bubble, for the caller to fill, and returns its left edge. */
 function outlineBubble({ context }: PaintTools, row: Row, y: number, width: number) {
   const x = row.isUser ? userBubbleRight - width : characterBubbleLeft
-  outlineRoundRect(context, [x, y, width, bubbleHeight(row)], row.isUser ? [20, 20, 6, 20] : [6, 20, 20, 20])
+  roundRect(context, [x, y, width, bubbleHeight(row)], row.isUser ? [20, 20, 6, 20] : [6, 20, 20, 20])
   return x
 }
 
@@ -52,7 +52,7 @@ function paintPictureBubble(tools: PaintTools, row: PictureRow, y: number) {
   const picture = pictureAt(row.address)
   if (picture) {
     context.save()
-    outlineRoundRect(context, [x, y + bubblePadding, row.width, row.height], equalCorners(12))
+    roundRect(context, [x, y + bubblePadding, row.width, row.height], equalCorners(12))
     context.clip()
     context.drawImage(picture, x, y + bubblePadding, row.width, row.height)
     context.restore()
@@ -104,7 +104,7 @@ function fillCharacterBubble(tools: PaintTools, row: TextRow, x: number, y: numb
   // The badge stays above the first line of text, even if the font is small.
   const badgeY = y + Math.min(8, row.lineHeight - row.fontSize - 9)
   const right = x + bubbleWidth
-  outlineRoundRect(context, [right - 66, badgeY, 56, 26], equalCorners(6))
+  roundRect(context, [right - 66, badgeY, 56, 26], equalCorners(6))
   context.fillStyle = 'rgba(0,0,0,.28)'
   context.fill()
   drawText(tools, 'AI', right - 52, badgeY + 18, { font: '18px', colour: '#FFFFFF' })

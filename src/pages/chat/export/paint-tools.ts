@@ -10,7 +10,7 @@ export interface PaintTools {
 type Corners = [topLeft: number, topRight: number, bottomRight: number, bottomLeft: number]
 
 /** Creates the path of a rounded rectangle. The caller fills it, or clips with it. */
-export function outlineRoundRect(
+export function roundRect(
   context: CanvasRenderingContext2D,
   [x, y, width, height]: [number, number, number, number],
   [topLeft, topRight, bottomRight, bottomLeft]: Corners,

@@ -7,7 +7,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
-import { savePictureWithAlert } from '@/shell/album'
+import { saveLocalImageToAlbum } from '@/shell/album'
 import { showAlert } from '@/shell/dialogs'
 import { formatDate } from '@/shell/formatters'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -75,7 +75,7 @@ export function useExport({ session: { chatSession, character }, appearance }: C
     const pictures = drawn ?? (await drawOnService(messages))
     hideLoading()
     const name = `聊天记录_${formatDate(Date.now(), 'YYYYMMDD')}.png`
-    if (await savePictureWithAlert({ blob: pictures[0]!, name }))
+    if (await saveLocalImageToAlbum({ blob: pictures[0]!, name }))
       showToast(
         pictures.length > 1 ? `已生成 ${pictures.length} 张图片，首张已存相册` : '导出成功，已保存到相册',
       )

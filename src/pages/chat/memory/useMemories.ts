@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import type { ChatMemory } from '@/api/records/chat'
+import type { MemoryMoment } from '@/api/records/chat'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
@@ -28,9 +28,9 @@ export function useMemories(characterId: () => number) {
   function createList(tab: Tab) {
     let loadedParams = ''
     const list = reactive(
-      usePagedList<ChatMemory>(({ page }) => {
+      usePagedList<MemoryMoment>(({ page }) => {
         loadedParams = JSON.stringify(searchParams())
-        return api.getChatMemories({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
+        return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
       }),
     )
     const isUpToDate = () => list.rows.length > 0 && loadedParams === JSON.stringify(searchParams())

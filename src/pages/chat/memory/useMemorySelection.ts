@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isNotRefused, outcomeOf } from '@/api/outcomes'
-import type { ChatMemory } from '@/api/records/chat'
+import type { MemoryMoment } from '@/api/records/chat'
 import { isSuccess, replyData, isSameId, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -19,12 +19,12 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
    * The adventure, post or story that the user has just selected as the subject of the chat. Empty once the service
    * has replied.
    */
-  const nextMemory = shallowRef<ChatMemory>()
+  const nextMemory = shallowRef<MemoryMoment>()
   const notice = ref('')
   const { start: hideNoticeLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
 
   const currentType = computed(() => chatSession.value.moment_type || 'none')
-  const isCurrent = (entry: ChatMemory) =>
+  const isCurrent = (entry: MemoryMoment) =>
     entry.type === currentType.value &&
     (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
@@ -38,7 +38,7 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
    * Asks the service which memory (an adventure, post or story to talk about) is selected. Resolves with true if it
    * is `entry`, or with undefined if the request fails.
    */
-  async function checkSwitched(entry: ChatMemory) {
+  async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }
     const reply = await outcomeOf(api.getOrCreateChatSession(query))
     const { session: storedSession, snapshot: storedSnapshot } = replyData(reply)
@@ -50,12 +50,12 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
     return isCurrent(entry)
   }
 
-  async function switchMemory(entry: ChatMemory) {
+  async function switchMemoryMoment(entry: MemoryMoment) {
     if (nextMemory.value) return
     if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
     nextMemory.value = entry
     const request = { session_id: chatSession.value.id, moment_type: entry.type, moment_id: entry.id }
-    const reply = await reportOutcome(api.switchChatMemory(request), {
+    const reply = await reportOutcome(api.switchChatMoment(request), {
       refusalText: '切换失败，请重试',
       noReplyText: '切换失败，请重试',
       isAccepted: isNotRefused,
@@ -81,6 +81,6 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
     label: computed(() => memoryLabel(chatSession.value, memorySnapshot.value)),
     hasMemory: computed(() => currentType.value !== 'none'),
     isCurrent,
-    switchMemory,
+    switchMemoryMoment,
   }
 }

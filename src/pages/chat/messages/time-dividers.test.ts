@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { withTimeDividers } from './time-dividers'
+import { groupMessagesByTime } from './time-dividers'
 
 const now = new Date(2026, 11, 20, 12, 0).getTime()
 beforeEach(() => void vi.useFakeTimers({ now }))
@@ -13,7 +13,7 @@ const at = (created_at: string | number, content = '灯') => ({
   created_at,
 })
 const dividers = (...messages: ReturnType<typeof at>[]) =>
-  withTimeDividers(messages).map(({ dividerText }) => dividerText)
+  groupMessagesByTime(messages).map(({ dividerText }) => dividerText)
 
 it('a message after a pause of more than five minutes gets a divider with its time', () => {
   const start = new Date(2026, 11, 20, 9, 5).getTime()

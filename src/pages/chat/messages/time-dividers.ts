@@ -22,7 +22,7 @@ const isBlank = ({ type, content }: ChatMessage) => type === 'text' && !content?
  * Adds the time that the chat shows between messages (`dividerText`). It is empty if the previous message was sent
  * less than five minutes earlier. Blank messages are left out.
  */
-export function withTimeDividers(messages: readonly ChatMessage[]) {
+export function groupMessagesByTime(messages: readonly ChatMessage[]) {
   let previousTime = -Infinity
   return messages
     .filter((message) => !isBlank(message))

@@ -24,7 +24,7 @@ export function useListScroll(
   }
 
   const scrollToEnd = () => scroller.value?.scrollTo(0, scroller.value.scrollHeight)
-  function scrollToEndAndFollow() {
+  function scrollChatToBottom() {
     isAtEnd = true
     scrollToEnd()
   }
@@ -38,5 +38,5 @@ export function useListScroll(
     list.scrollTop = list.scrollHeight - distanceToBottom
   })
 
-  return { updateIsAtEnd, scrollToEndAndFollow }
+  return { updateIsAtEnd, scrollChatToBottom }
 }

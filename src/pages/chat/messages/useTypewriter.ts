@@ -7,11 +7,11 @@ const msPerCharacter = 30
 /** Shows a new reply letter by letter. The message itself contains the whole text from the start. */
 export function useTypewriter() {
   const typingId = shallowRef<Id>()
-  const typedLength = ref(0)
+  const typedChars = ref(0)
   let fullLength = 0
 
   const { pause, resume } = useIntervalFn(
-    () => ++typedLength.value >= fullLength && finish(),
+    () => ++typedChars.value >= fullLength && finish(),
     msPerCharacter,
     { immediate: false },
   )
@@ -24,12 +24,12 @@ export function useTypewriter() {
   /** Starts to type out a reply. If another one is still being typed out, its full text appears at once. */
   function typeOutReply(id: Id, text: string) {
     fullLength = text.length
-    typedLength.value = 0
+    typedChars.value = 0
     typingId.value = id
     resume()
   }
 
-  return { typingId: readonly(typingId), typedLength: readonly(typedLength), typeOutReply, finish }
+  return { typingId: readonly(typingId), typedChars: readonly(typedChars), typeOutReply, finish }
 }
 
 export type Typewriter = ReturnType<typeof useTypewriter>

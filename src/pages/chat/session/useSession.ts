@@ -29,7 +29,7 @@ export function useSession(messages: Messages) {
   const character = ref<Partial<OcCharacter>>({})
   const memorySnapshot = ref<MemorySnapshot>({})
   const suggestedReplies = shallowRef<string[]>([])
-  const creditBalance = ref(0)
+  const wordBalance = ref(0)
   const greeting = useGreeting(messages)
 
   const currentUser = useCurrentUser()
@@ -42,12 +42,12 @@ export function useSession(messages: Messages) {
 
   /** The service sends the new balance with every reply that costs credits. */
   function updateBalance({ word_balance }: { word_balance?: number | string | null }) {
-    creditBalance.value = numberOrZero(word_balance ?? creditBalance.value)
+    wordBalance.value = numberOrZero(word_balance ?? wordBalance.value)
   }
 
   /** Loads the balance of credits. Call this after a lost reply, which would have contained the new balance. */
   async function loadBalance() {
-    const reply = await api.getUserBalances().catch(() => null)
+    const reply = await api.getBalance().catch(() => null)
     const { word_count, user } = replyData(reply)
     updateBalance({ word_balance: recordOrEmpty(user).word_count ?? word_count })
   }
@@ -69,7 +69,7 @@ export function useSession(messages: Messages) {
     if (await showConfirm(text)) await navigateTo('/pages/login/login', hasLoginToken() ? {} : { returns: 1 })
   }
 
-  async function loadChat() {
+  async function loadChatSession() {
     if (!hasLoginToken()) return askForLogin('请先登录后再和角色对话，是否前往登录？')
     state.value = 'loading'
     characterId.value ||= await findCharacterId(query)
@@ -101,9 +101,9 @@ export function useSession(messages: Messages) {
   }
 
   onAppEvent('loginSuccess', () => {
-    if (state.value === 'failed') void loadChat()
+    if (state.value === 'failed') void loadChatSession()
   })
-  void loadChat()
+  void loadChatSession()
 
   return {
     state,
@@ -114,13 +114,13 @@ export function useSession(messages: Messages) {
     character,
     memorySnapshot,
     suggestedReplies,
-    creditBalance,
+    wordBalance,
     isGreetingPending: greeting.isPending,
     portrait,
     userAvatar,
     updateBalance,
     loadBalance,
-    loadChat,
+    loadChatSession,
   }
 }
 

@@ -27,7 +27,7 @@ export function useWallpaperCandidates({ character, characterId }: Session) {
       ),
     )
   const lists = {
-    album: createList(api.getAdventureAlbum, 'limit'),
+    album: createList(api.getGuguPlayAlbum, 'limit'),
     collection: createList(api.getGuguCollection, 'limit'),
     moments: createList(api.listMomentsByCharacter, 'page_size'),
   }

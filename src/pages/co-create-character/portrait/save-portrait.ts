@@ -25,7 +25,7 @@ export function createPortraitSaver({ url, payload }: PaintedPortrait) {
     () => {},
   )
   return createOnceSender<SavePortraitRequest, Portrait>({
-    send: api.savePortrait,
+    send: api.confirmCharacter,
     existingRows: () => existingPortraits,
     loadRows,
     isCreatedFrom: () => true,

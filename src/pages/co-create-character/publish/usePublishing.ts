@@ -2,7 +2,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { askRenameOrPrivate, hasDefaultUsername } from '@/shell/username-gate'
+import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { openCreationsTab } from '@/shell/works'
 import type { CharacterWizard } from '../wizard'
 import { createPublisher } from './create-publisher'
@@ -34,7 +34,7 @@ export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, 
   }
 
   async function confirmAndPublish() {
-    if (plan.publishType === 'co_create' && hasDefaultUsername()) {
+    if (plan.publishType === 'co_create' && isDefaultUsername()) {
       const answer = await askRenameOrPrivate({ targetName: '角色', privateLabel: '私密发布' })
       if (answer === 'edit') return redirectTo('/pages/edit-profile/edit-profile')
       plan.publishType = 'private'
@@ -50,12 +50,12 @@ export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, 
     else await publishCharacterNow()
   }
 
-  async function confirmAndPublishOnce() {
+  async function publishWithChecks() {
     if (isConfirming) return
     isConfirming = true
     await confirmAndPublish()
     isConfirming = false
   }
 
-  return { confirmAndPublishOnce, publishCharacterNow }
+  return { publishWithChecks, publishCharacterNow }
 }

@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import { replyData } from '@/api/replies'
 import { hasPendingRequest } from '@/composables/create-paid-request'
-import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { traitGroups } from './trait-choices'
 
@@ -32,8 +32,8 @@ export function useCharacterCreation(plan: CharacterPlan, { minAge, showMessage 
    */
   async function ensureCharacter() {
     if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
-    if (hasDefaultUsername()) {
-      openUsernameGate({ action: '创建角色', pageAfterRefusal: '/pages/novels/novels' })
+    if (isDefaultUsername()) {
+      openUsernameGate({ action: '创建角色', redirectTo: '/pages/novels/novels' })
       return false
     }
     if (Date.now() - lastAttemptAt < minIntervalMs) {

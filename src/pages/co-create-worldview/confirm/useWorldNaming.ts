@@ -18,7 +18,7 @@ export function useWorldNaming() {
   const reportFailure = failureReporter(isWanted, showPageToast)
 
   async function generateWorldNameByAi() {
-    if (!era.isEraComplete.value) return showPageToast('请先完成时代设定')
+    if (!era.eraComplete.value) return showPageToast('请先完成时代设定')
     const body = {
       worldview_id: plan.draftWorldId ?? 0,
       config_snapshot: JSON.stringify(plan.config),

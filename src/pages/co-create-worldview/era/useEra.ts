@@ -12,11 +12,11 @@ export function useEra(config: WorldConfig, catalogues: Catalogues) {
   const chooseEraOption = ({ dim_key }: EraDimension, { option_key }: EraOption) =>
     void (config.era[dim_key] = option_key)
 
-  const isEraComplete = computed(
+  const eraComplete = computed(
     () =>
       catalogues.eraDimensions.length > 0 &&
       catalogues.eraDimensions.every(({ dim_key }) => config.era[dim_key]),
   )
 
-  return { chooseEraOption, isEraComplete }
+  return { chooseEraOption, eraComplete }
 }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import type { Continent } from './continents'
-import { buildEmptyGrid, gridOf } from './grid'
+import { buildSeaGrid, gridOf } from './grid'
 
 const letters: Record<string, string> = { 外海: 'o', 内海: 'i', 中央海峡: 's', 裂隙海: 'r', '': '.' }
 const drawn = (name: string) =>
-  buildEmptyGrid(6, 8, name)
+  buildSeaGrid(6, 8, name)
     .slice(1, -1)
     .map((row) => row.slice(1, -1).map(({ sea_name }) => letters[sea_name]))
     .map((row) => row.join(''))
@@ -30,7 +30,7 @@ test.each([
 ])('a continent of the type %s %s', (name, _, rows) => expect(drawn(name)).toEqual(rows))
 
 test('a ring of sea surrounds every continent', () => {
-  const grid = buildEmptyGrid(6, 8, '广袤大陆')
+  const grid = buildSeaGrid(6, 8, '广袤大陆')
   expect([grid.length, grid[0]!.length]).toEqual([8, 10])
   const ring = grid.flat().filter(({ x, y }) => x % 9 === 0 || y % 7 === 0)
   expect(ring.every(({ sea_name }) => sea_name === '外海')).toBe(true)

@@ -2,7 +2,7 @@ import type { MapCell } from '@/api/records/world'
 import { numberOrZero } from '@/api/replies'
 import type { Continent } from './continents'
 import type { PlaceText } from './place-text'
-import { seaAt } from './sea-pattern'
+import { seaCellPattern } from './sea-pattern'
 
 export interface GridCell extends MapCell {
   /** The name and description that the user has typed in the naming dialog, but has not saved. */
@@ -17,10 +17,10 @@ const emptyCell = { element_id: null, region_name: '', region_desc: '' }
  * continent decides which cells are sea: 半岛 (peninsula), for example, has sea on one side. A ring of sea cells
  * surrounds the continent.
  */
-export function buildEmptyGrid(rows: number, cols: number, name: string): Grid {
+export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
   const cellAt = (x: number, y: number): GridCell => {
     const isRing = x === 0 || y === 0 || x > cols || y > rows
-    const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaAt(x - 1, y - 1, rows, cols, name)
+    const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaCellPattern(x - 1, y - 1, rows, cols, name)
     return { x, y, ...emptyCell, ...sea }
   }
   return Array.from({ length: rows + 2 }, (_, y) => Array.from({ length: cols + 2 }, (_, x) => cellAt(x, y)))
@@ -33,7 +33,7 @@ const sizeOf = ({ grid_rows, grid_cols }: Continent) => ({
 
 export function emptyGridOf(continent: Continent) {
   const { rows, cols } = sizeOf(continent)
-  return buildEmptyGrid(rows, cols, continent.template_name || continent.custom_name || '')
+  return buildSeaGrid(rows, cols, continent.template_name || continent.custom_name || '')
 }
 
 type StoredCell = Partial<GridCell> | null

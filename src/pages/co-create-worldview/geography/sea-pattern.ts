@@ -74,7 +74,7 @@ const patterns: [keywords: string[], sea: (position: CellPosition) => SeaName][]
  * Tells whether a cell of a continent's map is sea, and what that sea is called. This depends on keywords in the
  * continent's `name`, such as 群岛 (islands). `x` and `y` do not count the border of the map, which is all sea.
  */
-export function seaAt(x: number, y: number, rows: number, cols: number, name: string) {
+export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
   const cx = (cols - 1) / 2
   const cy = (rows - 1) / 2
   const position = {

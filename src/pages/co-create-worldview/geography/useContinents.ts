@@ -73,7 +73,7 @@ export function useContinents() {
     if (!hasContent || (await showConfirm(question))) deleteContinent(continent)
   }
 
-  async function confirmAndClearAll() {
+  async function clearAllContinents() {
     if (!(await showConfirm('确定清空世界上所有大陆吗？此操作不可撤销！'))) return
     plan.continents = []
     selectedId.value = undefined
@@ -92,7 +92,7 @@ export function useContinents() {
     addContinentFromTemplate,
     deleteContinent,
     confirmAndDelete,
-    confirmAndClearAll,
+    clearAllContinents,
     openContinentGrid,
   }
 }

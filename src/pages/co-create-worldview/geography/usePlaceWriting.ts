@@ -43,7 +43,7 @@ export function usePlaceWriting() {
         confirmPrice: () => showConfirm(question + (replacesDescription ? '\n已填写的介绍会被替换。' : '')),
         send(paidRequest) {
           runningField.value = field
-          return api.generatePlaceText(body, paidRequest)
+          return api.generateContinentName(body, paidRequest)
         },
       })
       if (!reply) return

@@ -48,7 +48,7 @@ export function useWorldMap(
     findResult: findMap,
     showMessage,
   })
-  const { waitForImage } = useImageTask()
+  const { pollImageTask } = useImageTask()
   const isFirstMap = () => plan.resultPhase === 'idle'
 
   function applyMap(data: ImageTask) {
@@ -70,7 +70,7 @@ export function useWorldMap(
    * found in the stored world.
    */
   async function waitForTask({ id, until }: MapTask): Promise<ImageOutcome> {
-    const outcome = await waitForImage(id, Math.min(maxWaitMs, until - Date.now()))
+    const outcome = await pollImageTask(id, Math.min(maxWaitMs, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
       (found) => (found ? { ok: true, data: replyData(found) } : outcome),

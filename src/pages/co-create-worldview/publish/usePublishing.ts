@@ -4,9 +4,9 @@ import { isSuccess, replyData, isRefused, readableReason, replyText } from '@/ap
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { askRenameOrPrivate, hasDefaultUsername } from '@/shell/username-gate'
+import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { openCreationsTab } from '@/shell/works'
-import { sectionLabels, type WorldTextSections } from '../world-text/world-text'
+import { sectionLabels, type ArchiveSections } from '../world-text/world-text'
 import { worldIdOf } from '../plan'
 import { useWorldWizard } from '../world'
 
@@ -14,7 +14,7 @@ const readingTimeMs = 800
 
 /**
  * The last step of the wizard, which publishes the world or saves it for its author alone. Before a world is
- * published, `openAgreement` shows an agreement. Call `publishWorld` when the user has accepted it.
+ * published, `openAgreement` shows an agreement. Call `finalizeWorld` when the user has accepted it.
  */
 export function usePublishing(openAgreement: () => void) {
   const { plan, worldText, publishing, moderateTexts, showPageToast, discardPlan } = useWorldWizard()
@@ -56,7 +56,7 @@ export function usePublishing(openAgreement: () => void) {
   }
 
   function checkTexts() {
-    const parts = Object.entries(sectionLabels) as [keyof WorldTextSections, string][]
+    const parts = Object.entries(sectionLabels) as [keyof ArchiveSections, string][]
     const texts = parts.map(([part, label]) => ({ text: plan.archive[part].trim(), label }))
     return moderateTexts(
       texts.filter(({ text }) => text),
@@ -64,7 +64,7 @@ export function usePublishing(openAgreement: () => void) {
     )
   }
 
-  async function publishWorld() {
+  async function finalizeWorld() {
     if (publishing.value) return
     publishing.value = true
     const problem = (await checkTexts()) ? await requestPublishing(createRequest()) : undefined
@@ -78,8 +78,8 @@ export function usePublishing(openAgreement: () => void) {
     if (problem) showPageToast(problem)
   }
 
-  async function confirmAndPublish() {
-    if (plan.visibility === 'public' && hasDefaultUsername()) {
+  async function completeWorld() {
+    if (plan.visibility === 'public' && isDefaultUsername()) {
       const answer = await askRenameOrPrivate({ targetName: '世界', privateLabel: '私密模式' })
       if (answer === 'edit') await navigateTo('/pages/edit-profile/edit-profile')
       else plan.visibility = 'private'
@@ -87,8 +87,8 @@ export function usePublishing(openAgreement: () => void) {
     }
     if (!(await showConfirm('确认完成世界创造？完成后将无法再编辑。'))) return
     if (plan.visibility === 'public') openAgreement()
-    else await publishWorld()
+    else await finalizeWorld()
   }
 
-  return { publishing, confirmAndPublish, publishWorld }
+  return { publishing, completeWorld, finalizeWorld }
 }

@@ -8,14 +8,14 @@ import { worldIdOf, type WorldPlan } from '../plan'
 const resultKinds = {
   text: {
     name: '世界观文案',
-    loadPrice: api.getWorldTextPrice,
+    loadPrice: api.checkWorldTextCost,
     defaultPrice: 2000,
     freeText: '首次生成世界观文案免费',
     warning: '',
   },
   map: {
     name: '世界地图',
-    loadPrice: api.getWorldMapPrice,
+    loadPrice: api.checkWorldMapCost,
     defaultPrice: 10_000,
     freeText: '本次生成世界地图免费',
     warning: '\n\n生成需要30-180s，期间请保持网络畅通。若中途离开，稍后再次进入「创造世界」即可查看。',

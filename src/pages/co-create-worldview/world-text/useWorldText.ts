@@ -11,7 +11,7 @@ import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
 import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
-import { joinSections, isBlank, parseGeneratedText } from './world-text'
+import { buildWorldArchive, isBlank, parseGeneratedText } from './world-text'
 
 export const maxNameLength = 20
 
@@ -24,7 +24,7 @@ const failureTexts = {
 type TextReply = ApiReply<{ description?: string; worldview_id?: Id }>
 
 interface WorldTextOptions {
-  isEraComplete: () => boolean
+  eraComplete: () => boolean
   generation: Generation
   clickLock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
@@ -41,7 +41,7 @@ interface WorldTextOptions {
  * the world.
  */
 export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
-  const { isEraComplete, generation, clickLock, moderateTexts, showMessage, storePlan } = options
+  const { eraComplete, generation, clickLock, moderateTexts, showMessage, storePlan } = options
   const {
     isWanted,
     busy,
@@ -53,7 +53,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
     findResult: findText,
     showMessage,
   })
-  const text = computed(() => joinSections(plan.archive))
+  const text = computed(() => buildWorldArchive(plan.archive))
 
   async function checkName() {
     const name = plan.worldName.trim()
@@ -149,7 +149,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
 
   async function generateText() {
     if (!clickLock.tryClickLock(600)) return
-    if (!isEraComplete()) return showMessage('请先完成所有时代维度设定')
+    if (!eraComplete()) return showMessage('请先完成所有时代维度设定')
     await confirmAndWrite(() => confirmPrice('text', plan, isWanted))
   }
 
@@ -160,7 +160,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
   /**
    * Goes on to publishing. A world without a description is refused, since a published world can no longer be edited.
    */
-  function goToPublishing() {
+  function confirmArchive() {
     if (isBlank(plan.archive)) showMessage('世界观档案还是空的，请先填写或重新生成')
     else openPhase('finalize', 1500)
   }
@@ -175,7 +175,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
     generateText,
     regenerateText: () => confirmAndWrite(confirmRegeneration),
     backToConfig: () => openPhase('idle', 600),
-    backToText: () => openPhase('text_done', 600),
+    backToArchive: () => openPhase('text_done', 600),
     /**
      * Returns to the editor for the world's description, after the user has gone back to the steps of the wizard.
      * They may have renamed the world there, so its name is checked.
@@ -183,6 +183,6 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
     reopenText: async () => {
       if (await checkName()) openPhase('text_done', 600)
     },
-    goToPublishing,
+    confirmArchive,
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { joinSections, emptySections, parseWorldText, parseGeneratedText } from './world-text'
+import { buildWorldArchive, emptySections, parseWorldArchive, parseGeneratedText } from './world-text'
 
 test.each([
   ['finds no parts if the text has no labels such as 【世界概览】', '一座没有名字的岛。', {}],
@@ -14,7 +14,7 @@ test.each([
     { overview: '海上有城', rules: '【旧注】潮汐即法则' },
   ],
 ])('parsing the description of a world %s', (_name, text, sections) =>
-  expect(parseWorldText(text)).toEqual({ ...emptySections(), ...sections }),
+  expect(parseWorldArchive(text)).toEqual({ ...emptySections(), ...sections }),
 )
 
 test('a description of a world that AI has written without labels becomes the overview of the world', () => {
@@ -25,5 +25,5 @@ test('a description of a world that AI has written without labels becomes the ov
 test('the description of a world has its parts in a fixed order and leaves out empty ones', () => {
   const text = '【世界名称】\n听潮洲\n\n【规则体系】\n  \n\n【时代背景】\n王朝将尽。'
   const sections = { ...emptySections(), era: '王朝将尽。', worldName: '听潮洲', rules: '  ' }
-  expect(joinSections(sections)).toBe(text)
+  expect(buildWorldArchive(sections)).toBe(text)
 })

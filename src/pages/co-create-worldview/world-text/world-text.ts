@@ -9,16 +9,16 @@ export const sectionLabels = {
   geography: '地理状态',
   era: '时代背景',
 }
-export type WorldTextSections = Record<keyof typeof sectionLabels, string>
+export type ArchiveSections = Record<keyof typeof sectionLabels, string>
 
-const labelEntries = Object.entries(sectionLabels) as [keyof WorldTextSections, string][]
-const keysByLabel: Record<string, keyof WorldTextSections> = {
+const labelEntries = Object.entries(sectionLabels) as [keyof ArchiveSections, string][]
+const keysByLabel: Record<string, keyof ArchiveSections> = {
   ...Object.fromEntries(labelEntries.map(([key, name]) => [name, key])),
   时代背景设定: 'era',
 }
 const sectionLabelPattern = new RegExp(`【(${Object.keys(keysByLabel).join('|')})】`)
 
-export const emptySections = (): WorldTextSections => ({
+export const emptySections = (): ArchiveSections => ({
   worldName: '',
   overview: '',
   rules: '',
@@ -26,13 +26,13 @@ export const emptySections = (): WorldTextSections => ({
   era: '',
 })
 
-export const isBlank = (sections: WorldTextSections) => !Object.values(sections).some((text) => text.trim())
+export const isBlank = (sections: ArchiveSections) => !Object.values(sections).some((text) => text.trim())
 
 /**
  * Splits a text at its labels, such as 【世界概览】. If a part occurs twice, the last one counts. Text before the first
  * label is left out.
  */
-export function parseWorldText(text: string) {
+export function parseWorldArchive(text: string) {
   const sections = emptySections()
   const [, ...pieces] = text.split(sectionLabelPattern)
   for (let at = 0; at < pieces.length; at += 2) sections[keysByLabel[pieces[at]!]!] = pieces[at + 1]!.trim()
@@ -44,11 +44,11 @@ export function parseWorldText(text: string) {
  * labels, all of it becomes the overview, so that the user does not lose a text that was paid for.
  */
 export function parseGeneratedText(text: string) {
-  const sections = parseWorldText(text)
+  const sections = parseWorldArchive(text)
   return isBlank(sections) ? { ...sections, overview: text.trim() } : sections
 }
 
-export const joinSections = (sections: WorldTextSections) =>
+export const buildWorldArchive = (sections: ArchiveSections) =>
   labelEntries
     .filter(([key]) => sections[key])
     .map(([key, name]) => `【${name}】\n${sections[key]}`)

@@ -2,7 +2,7 @@ import type { FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import { clampNumber } from '../clamp-number'
 import { replaceLegacyStyle, FRAME_LIMITS, hasLines, onAllSides, defaultLine } from './page-frame'
 
-export const completeLineStyle = ({ style, color, width }: FrameLine): FrameLine => ({
+export const penLineStyle = ({ style, color, width }: FrameLine): FrameLine => ({
   style: replaceLegacyStyle(style || undefined),
   color: color || defaultLine.color,
   width: clampNumber(width || defaultLine.width, FRAME_LIMITS.width.min, FRAME_LIMITS.width.max),
@@ -11,7 +11,7 @@ export const completeLineStyle = ({ style, color, width }: FrameLine): FrameLine
 /** Returns the style of the lines around and between the pictures of a page. All of them have the same style. */
 export function lineStyleOf(frame: PageFrame | null): FrameLine {
   const lines = frame ? [...Object.values(frame.edges), ...frame.gutters] : []
-  return completeLineStyle({ ...defaultLine, ...lines.find(Boolean) })
+  return penLineStyle({ ...defaultLine, ...lines.find(Boolean) })
 }
 
 const copiesOf = (lineStyle: FrameLine, count: number) =>

@@ -8,7 +8,7 @@ import { clampNumber } from '../clamp-number'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import {
-  completeLineStyle,
+  penLineStyle,
   lineStyleOf,
   withLineStyle,
   withEdgeToggled,
@@ -35,7 +35,7 @@ const { width: widthLimits, rotate: rotateLimits, slant: slantLimits } = FRAME_L
 
 /**
  * The frame of a page: the lines around and between its pictures. All lines of a page have the same style,
- * `currentLineStyle`.
+ * `overviewPen`.
  */
 export function useBorders({ projectId, pages, pendingSaves, showMessage }: Editor) {
   const { currentPage } = pages
@@ -74,13 +74,13 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   }
 
   const isFrameEditorOpen = ref(false)
-  const currentPageFrame = computed(() => frameOf(currentPage.value))
-  const currentLineStyle = shallowRef<FrameLine>(defaultLine)
+  const frameWork = computed(() => frameOf(currentPage.value))
+  const overviewPen = shallowRef<FrameLine>(defaultLine)
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
 
   function openFrameEditor() {
     if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
-    currentLineStyle.value = lineStyleOf(currentPageFrame.value)
+    overviewPen.value = lineStyleOf(frameWork.value)
     isFrameEditorOpen.value = true
   }
 
@@ -91,11 +91,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   function changeFrame(edit: (frame: PageFrame, lineStyle: FrameLine, gutterCount: number) => PageFrame) {
     const page = currentPage.value
     if (!page) return
-    const frame = edit(
-      currentPageFrame.value ?? emptyFrame(),
-      completeLineStyle(currentLineStyle.value),
-      gutters.value.length,
-    )
+    const frame = edit(frameWork.value ?? emptyFrame(), penLineStyle(overviewPen.value), gutters.value.length)
     const isFramed = hasLines(frame)
     saveLater(page.id, { pageId: page.id, frame: isFramed ? frame : null })
     if (!isFramed) void saveNow()
@@ -115,14 +111,14 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     ),
     frameOf,
     isFrameEditorOpen,
-    currentPageFrame,
-    currentLineStyle,
+    frameWork,
+    overviewPen,
     gutters,
     openFrameEditor,
     closeFrameEditor: () => void (isFrameEditorOpen.value = false),
-    changeLineStyle(field: Partial<FrameLine>) {
-      const lineStyle = { ...currentLineStyle.value, ...field }
-      currentLineStyle.value = {
+    setPenField(field: Partial<FrameLine>) {
+      const lineStyle = { ...overviewPen.value, ...field }
+      overviewPen.value = {
         ...lineStyle,
         width: clampNumber(lineStyle.width || 1, widthLimits.min, widthLimits.max),
       }

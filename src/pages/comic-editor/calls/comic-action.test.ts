@@ -4,7 +4,7 @@ import { createApiError } from '@/api/request-client'
 import { ensureLogin } from '@/shell/ensure-login'
 import { callComicAction } from './comic-action'
 
-vi.mock('@/api/plain-http', () => ({ plainHttp: { post: vi.fn() }, loginHeaderIfSignedIn: () => ({}) }))
+vi.mock('@/api/plain-http', () => ({ plainHttp: { post: vi.fn() }, bearerAuthHeader: () => ({}) }))
 vi.mock('@/shell/ensure-login', () => ({ ensureLogin: vi.fn() }))
 const post = vi.mocked(plainHttp.post)
 beforeEach(() => void vi.clearAllMocks())

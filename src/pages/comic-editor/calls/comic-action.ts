@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api/origin'
-import { loginHeaderIfSignedIn, plainHttp } from '@/api/plain-http'
+import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
@@ -61,7 +61,7 @@ export async function callComicAction<Data = any>(
   try {
     return await plainHttp
       .post(`${API_BASE}/comic_editor.php?action=${action}`, body, {
-        headers: loginHeaderIfSignedIn(),
+        headers: bearerAuthHeader(),
         timeout,
       })
       .then(readReply, rethrowReadable)

@@ -38,25 +38,25 @@ function open() {
 }
 
 it('if two requests cost credits, the user is asked about one price after the other, and each request gets its own answer', async () => {
-  const { generate, question, answerQuestion } = open()
+  const { generate, question, closeBillingSheet } = open()
   const [first, second] = [generate(1), generate(2)]
   await vi.waitFor(() => expect(question.value?.cost).toBe(100))
 
-  await answerQuestion(true)
+  await closeBillingSheet(true)
   expect(await first).toEqual({ paid: { shot_id: 1, billing_token: 't1' } })
   expect(question.value?.cost).toBe(200)
 
-  void answerQuestion(false)
+  void closeBillingSheet(false)
   await expect(second).rejects.toThrow('已取消')
   expect(question.value).toBeUndefined()
   expect(sentBodies('generate_shot_image')).toHaveLength(3)
 })
 
 it('the user is charged once, even if more buttons are tapped before the payment is confirmed', async () => {
-  const { generate, question, answerQuestion } = open()
+  const { generate, question, closeBillingSheet } = open()
   const drawn = generate(1)
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  await Promise.all([answerQuestion(true), answerQuestion(true), answerQuestion(false)])
+  await Promise.all([closeBillingSheet(true), closeBillingSheet(true), closeBillingSheet(false)])
   await drawn
   expect(sentBodies('confirm_comic_billing')).toEqual([{ action: 'shot', quantity: 1, use_free: false }])
 })
@@ -65,25 +65,25 @@ it('a free try is preselected in each price question, and the user can deselect 
   service.mockImplementation(async (action) =>
     action === 'confirm_comic_billing' ? { token: 't' } : priceReply(100, { can_use_free: 1 }),
   )
-  const { generate, question, isFreeUseChosen, answerQuestion } = open()
+  const { generate, question, useFree, closeBillingSheet } = open()
   void generate(1).catch(() => {})
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  expect(isFreeUseChosen.value).toBe(true)
-  isFreeUseChosen.value = false
-  await answerQuestion(true)
+  expect(useFree.value).toBe(true)
+  useFree.value = false
+  await closeBillingSheet(true)
   expect(sentBodies('confirm_comic_billing')[0]!.use_free).toBe(false)
 
   // The mocked service always replies with a price, even after the payment. So the app asks about the price again.
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  expect(isFreeUseChosen.value).toBe(true)
+  expect(useFree.value).toBe(true)
 })
 
 it('if the payment fails, no picture is generated', async () => {
-  const { generate, question, answerQuestion } = open()
+  const { generate, question, closeBillingSheet } = open()
   const drawn = generate(1)
   await vi.waitFor(() => expect(question.value).toBeDefined())
   service.mockRejectedValue(new Error('字包余额不足'))
-  void answerQuestion(true)
+  void closeBillingSheet(true)
   await expect(drawn).rejects.toThrow('字包余额不足')
   expect(question.value).toBeUndefined()
   expect(sentBodies('generate_shot_image')).toHaveLength(1)
@@ -107,13 +107,13 @@ describe('a paid request', () => {
    * Generates a picture, and agrees to the price if the app asks for it. `isAsked` tells whether the app has asked.
    * `outcome` is the token that proves the payment, or the message of the error.
    */
-  async function draw({ generate, question, answerQuestion }: ReturnType<typeof open>, shot: number) {
+  async function draw({ generate, question, closeBillingSheet }: ReturnType<typeof open>, shot: number) {
     const drawn = generate(shot).catch((failure) => failure)
     const isAsked = await Promise.race([
       drawn.then(() => false),
       vi.waitUntil(() => question.value).then(() => true),
     ])
-    if (isAsked) await answerQuestion(true)
+    if (isAsked) await closeBillingSheet(true)
     const outcome = await drawn
     return { isAsked, outcome: outcome.message ?? outcome.paid.billing_token }
   }
@@ -175,10 +175,10 @@ describe('a paid request', () => {
 })
 
 it('leaving the editor cancels open price questions, but a request that the user has agreed to is still sent', async () => {
-  const { generate, question, answerQuestion, leave } = open()
+  const { generate, question, closeBillingSheet, leave } = open()
   const [agreed, waiting] = [generate(1), generate(2)]
   await vi.waitFor(() => expect(question.value).toBeDefined())
-  const closing = answerQuestion(true)
+  const closing = closeBillingSheet(true)
   leave()
   await expect(waiting).rejects.toThrow('已取消')
   await closing

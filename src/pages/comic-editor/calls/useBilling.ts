@@ -13,9 +13,9 @@ import { paymentStoreFor, type PaymentStore } from './payment'
 import { cancelledError, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
-  /** `quantity` and `billedKind` are shown in the price question if the service's quote does not contain them. */
+  /** `quantity` and `billingAction` are shown in the price question if the service's quote does not contain them. */
   quantity?: number
-  billedKind?: BilledKind
+  billingAction?: BilledKind
   /**
    * Called right before the paid request is sent, when the user has agreed to the price. A retry after a failed
    * attempt does not ask the user again.
@@ -89,7 +89,7 @@ export function useBilling() {
     body: BilledBody,
     options: BilledOptions = {},
   ): Promise<Data> {
-    const { quantity = 1, billedKind = 'shot', onAgreed, onWaitingFor } = options
+    const { quantity = 1, billingAction = 'shot', onAgreed, onWaitingFor } = options
     const isWanted = () => isStillWanted() && options.isWanted?.() !== false
     const hasToken = 'billing_token' in body
     if (!hasToken && !isWanted()) throw cancelledError()
@@ -107,7 +107,7 @@ export function useBilling() {
     }
     let billing_token = paymentStore.token()
     if (!billing_token) {
-      const defaults = { billedKind, quantity }
+      const defaults = { billingAction, quantity }
       billing_token = await confirmAndPay(key, reply.billing ?? {}, defaults, isWanted)
       paymentStore.store(billing_token)
     }

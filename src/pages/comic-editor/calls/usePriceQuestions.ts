@@ -20,14 +20,14 @@ export interface BillingQuote {
 }
 
 interface QuoteDefaults {
-  billedKind: BilledKind
+  billingAction: BilledKind
   quantity: number
 }
 
 interface PriceQuestion extends QuoteDefaults {
   id: number
   cost: number
-  creditBalance: number
+  wordBalance: number
   freeLeft: number
   canUseFree: boolean
   isWanted: IsWanted
@@ -50,24 +50,24 @@ export function usePriceQuestions() {
   const question = computed(() => questions[0])
   let lastId = 0
 
-  const isFreeUseChosen = ref(false)
+  const useFree = ref(false)
   // Each new price question preselects 使用免费机会 (use a free request) if the user has free requests left. After the last
   // question, the selection is not reset, because it is still visible while the dialog closes.
-  watch(question, (next) => next && (isFreeUseChosen.value = next.canUseFree), { flush: 'sync' })
+  watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
   /** True while the payment is being sent. Further taps are ignored, so that the user is charged only once. */
   const confirming = ref(false)
 
   const addQuestion = (quote: BillingQuote, defaults: QuoteDefaults, isWanted: IsWanted) =>
     new Promise<string>((resolve, reject) => {
-      const billedKind = quote.action || defaults.billedKind
+      const billingAction = quote.action || defaults.billingAction
       questions.push({
         id: ++lastId,
-        billedKind,
+        billingAction,
         quantity: numberOrZero(quote.quantity || defaults.quantity),
         cost: numberOrZero(quote.total_cost),
-        creditBalance: numberOrZero(quote.word_balance),
+        wordBalance: numberOrZero(quote.word_balance),
         freeLeft: numberOrZero(
-          billedKind === 'split' ? quote.free_split_remaining : quote.free_shots_remaining,
+          billingAction === 'split' ? quote.free_split_remaining : quote.free_shots_remaining,
         ),
         canUseFree: Boolean(quote.can_use_free),
         isWanted,
@@ -99,17 +99,17 @@ export function usePriceQuestions() {
   }
 
   /** Answers the question that is open. If `agreed` is true, the credits are charged. */
-  async function answerQuestion(agreed: boolean) {
+  async function closeBillingSheet(agreed: boolean) {
     const [current] = questions
     if (!current || confirming.value) return
     if (agreed) {
-      const { billedKind, quantity, isWanted } = current
+      const { billingAction, quantity, isWanted } = current
       confirming.value = true
       isWanted.markSent?.()
       await callComicAction('confirm_comic_billing', {
-        action: billedKind,
+        action: billingAction,
         quantity,
-        use_free: isFreeUseChosen.value,
+        use_free: useFree.value,
       })
         .then((reply) => reply?.token || reply?.billing_token || '')
         .then(current.resolve, current.reject)
@@ -132,5 +132,5 @@ export function usePriceQuestions() {
   watch(() => unansweredQuestions().filter(({ isWanted }) => !isWanted()), cancelQuestions)
   onScopeDispose(() => cancelQuestions(unansweredQuestions()))
 
-  return { question, isFreeUseChosen, confirming, confirmAndPay, answerQuestion }
+  return { question, useFree, confirming, confirmAndPay, closeBillingSheet }
 }

@@ -19,7 +19,7 @@ export function useInitialLoad(chapterId: number, { project, pages }: { project:
     try {
       if (!project.comic.value) await project.loadProject()
       void project.loadCharacters()
-      await pages.loadPages()
+      await pages.refreshPages()
     } catch (reason) {
       failure.value = `加载工程失败：${(reason as Error).message}`
       isPermanentFailure.value = isForbiddenOrGone(reason as ApiError)

@@ -18,7 +18,7 @@ interface Editor {
 export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
   const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)
-  const deletingPageId = ref<Id>()
+  const deletingPage = ref<Id>()
   const changingLayout = ref(false)
 
   const call = (action: string, fields: object) =>
@@ -55,15 +55,15 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
   }
 
   async function deletePage({ id }: ComicPage) {
-    if (deletingPageId.value || !(await showConfirm('确定删除该页面吗？'))) return
-    deletingPageId.value = id
+    if (deletingPage.value || !(await showConfirm('确定删除该页面吗？'))) return
+    deletingPage.value = id
     try {
       await changePages('delete_page', { page_id: id }, () => !findPage(id))
       showMessage('页面已删除')
     } catch (failure) {
       showFailure(failure)
     } finally {
-      deletingPageId.value = undefined
+      deletingPage.value = undefined
     }
   }
 
@@ -93,7 +93,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
 
   return {
     addingPage,
-    deletingPageId,
+    deletingPage,
     changingLayout,
     createPage,
     createPageAndOpen,

@@ -28,13 +28,13 @@ function open() {
 }
 
 it('while the list of comic pages is loading, it is only requested again after 15 seconds', async () => {
-  const { loadPages, ids } = open()
-  const first = loadPages()
+  const { refreshPages, ids } = open()
+  const first = refreshPages()
   vi.advanceTimersByTime(5000)
-  void loadPages()
+  void refreshPages()
   expect(listReplies).toHaveLength(1)
   vi.advanceTimersByTime(11_000)
-  void loadPages()
+  void refreshPages()
   expect(listReplies).toHaveLength(2)
 
   listReplies[1]!(pagesReply(1, 2))
@@ -43,13 +43,13 @@ it('while the list of comic pages is loading, it is only requested again after 1
   await vi.advanceTimersByTimeAsync(0)
   expect(ids()).toEqual([1, 2])
 
-  void loadPages()
+  void refreshPages()
   expect(listReplies).toHaveLength(3)
 })
 
 it('after a change, the reply to an older request for the list of comic pages is ignored', async () => {
-  const { loadPages, reload, ids } = open()
-  const earlier = loadPages()
+  const { refreshPages, reload, ids } = open()
+  const earlier = refreshPages()
   const changed = reload()
   listReplies[0]!(pagesReply(1))
   await vi.advanceTimersByTimeAsync(0)
@@ -64,20 +64,20 @@ it.each([
   ['the next page opens if the deleted one was the first', 1, [2, 3], 2],
   ['no page is open if all others were deleted too', 2, [], undefined],
 ])('if the open comic page was deleted on another device, %s', async (_, open_, left, next) => {
-  const { loadPages, selectPage, list, currentPage } = open()
-  const listed = loadPages()
+  const { refreshPages, selectPage, list, currentPage } = open()
+  const listed = refreshPages()
   listReplies[0]!(pagesReply(1, 2, 3))
   await listed
   await selectPage(list.value.find(({ id }) => id === open_)!)
-  const again = loadPages()
+  const again = refreshPages()
   listReplies[1]!(pagesReply(...left))
   await again
   expect(currentPage.value?.id).toBe(next)
 })
 
 it('saved changes to a comic page are not overwritten by the replies to older requests', async () => {
-  const { loadPages, selectPage, setPageFields, list, currentPage, layers } = open()
-  const listed = loadPages()
+  const { refreshPages, selectPage, setPageFields, list, currentPage, layers } = open()
+  const listed = refreshPages()
   listReplies[0]!(pagesReply(1, 2))
   await listed
   const text = (content: string) => normalizeLayer({ id: 5, layer_type: 'text', content })
@@ -85,7 +85,7 @@ it('saved changes to a comic page are not overwritten by the replies to older re
   let sendReply!: SendReply
   vi.mocked(callComicAction).mockReturnValueOnce(new Promise((resolve) => (sendReply = resolve)))
   const selected = selectPage(list.value[0]!)
-  const again = loadPages()
+  const again = refreshPages()
   setPageFields(1, { frame_png: 'new.png' })
   layers.markSaved(text('雨停了'), text('雨停了'))
   sendReply({ page: { id: 1, frame_png: 'old.png' }, layers: [text('下雨了'), { ...text('晚安'), id: 6 }] })
@@ -98,8 +98,8 @@ it('saved changes to a comic page are not overwritten by the replies to older re
 })
 
 it('a text that is added and edited while its page is loading is not lost when the reply arrives', async () => {
-  const { loadPages, selectPage, list, layers } = open()
-  const listed = loadPages()
+  const { refreshPages, selectPage, list, layers } = open()
+  const listed = refreshPages()
   listReplies[0]!(pagesReply(1, 2))
   await listed
 

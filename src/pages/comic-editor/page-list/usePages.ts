@@ -9,8 +9,8 @@ import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
 /**
- * If a request for the pages is already running, `loadPages` waits for its reply. But if that request was sent longer
- * ago than this, `loadPages` sends a new one.
+ * If a request for the pages is already running, `refreshPages` waits for its reply. But if that request was sent longer
+ * ago than this, `refreshPages` sends a new one.
  */
 const sharedForMs = 15_000
 
@@ -38,7 +38,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   const isPageLoading = ref(false)
   const hasPageLoadFailed = ref(false)
   /** Whether the blank page after the last one is open, on which the user can create a page. */
-  const isBlankPageOpen = ref(false)
+  const showBlankNextPage = ref(false)
 
   const ifNewestList = useNewestRequest()
   const ifNewestPage = useNewestRequest()
@@ -66,7 +66,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     if (!isSameId(page.id, openPageId.value) || hasPageLoadFailed.value) closePage()
     openPageId.value = page.id
     shots.selectedSlot.value = undefined
-    isBlankPageOpen.value = false
+    showBlankNextPage.value = false
     hasPageLoadFailed.value = false
     isPageLoading.value = true
     const applyNewerChanges = savedChanges.trackRequest()
@@ -122,7 +122,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   }
 
   /** Resolves when the list has loaded. If it cannot be loaded, this rejects, and the old list stays. */
-  async function loadPages() {
+  async function refreshPages() {
     if (projectId.value === undefined) return
     const isShared = runningReload && Date.now() - runningReload.startedAt < sharedForMs
     await (isShared ? runningReload!.done : reload())
@@ -131,7 +131,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   /** Loads the list and the open page again. If the page was deleted on another device, another page opens. */
   async function reloadOpenPage() {
     const id = openPageId.value
-    await loadPages().catch(() => {})
+    await refreshPages().catch(() => {})
     if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
@@ -152,24 +152,24 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
     currentPage,
     isPageLoading,
     hasPageLoadFailed,
-    isBlankPageOpen,
+    showBlankNextPage,
     isFirst: computed(() => openIndex.value <= 0),
     isLast: computed(() => openIndex.value === list.value.length - 1),
     setPageFields,
     selectPage,
-    loadPages,
+    refreshPages,
     reload,
     reloadOpenPage,
     rethrowAndReloadIfGone,
     goToPreviousPage() {
-      const page = list.value[(isBlankPageOpen.value ? list.value.length : openIndex.value) - 1]
+      const page = list.value[(showBlankNextPage.value ? list.value.length : openIndex.value) - 1]
       if (page) void selectPage(page)
     },
     goToNextPage() {
       const page = list.value[openIndex.value + 1]
       if (page) return void selectPage(page)
       shots.selectedSlot.value = undefined
-      isBlankPageOpen.value = true
+      showBlankNextPage.value = true
     },
   }
 }

@@ -120,7 +120,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     try {
       const body = { project_id: projectId.value, clear_existing: true }
       const reply = await billing.callBilledComicAction(splitAction, body, {
-        billedKind: 'split',
+        billingAction: 'split',
         onAgreed: () => (startStep.value = 'ordered'),
         onWaitingFor: (awaited) => awaited === 'user' && (startStep.value = 'asked'),
       })

@@ -131,11 +131,11 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   pendingSaves.register(saveExceptRefused, () => ![...changedLayers.values()].some(isUnsaved))
   onHide(() => void saveExceptRefused())
 
-  const syncsBubbleStyles = ref(true)
+  const autoSyncBubbleStyles = ref(true)
   /** The bubble whose style was changed last. The other bubbles take over its style. */
   let restyledBubble: TextLayer
   async function syncStyles() {
-    if (!syncsBubbleStyles.value) return
+    if (!autoSyncBubbleStyles.value) return
     const { style_json, shape_json } = restyledBubble
     const body = { project_id: projectId.value, style_json, shape_type: shape_json.type }
     try {
@@ -153,7 +153,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   return {
     saveLayers,
     markPageOutdated,
-    syncsBubbleStyles,
+    autoSyncBubbleStyles,
     /**
      * Changes a text or bubble on the screen. The change is saved by `saveAndSyncStyle` or `savePosition`, or at the
      * latest when the user closes the panel or leaves the page.
@@ -169,7 +169,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
     saveAndSyncStyle(id: Id) {
       saveLater(id, true)
       const layer = layers.findLayer(id)
-      if (layer?.layer_type !== 'bubble' || !syncsBubbleStyles.value) return
+      if (layer?.layer_type !== 'bubble' || !autoSyncBubbleStyles.value) return
       restyledBubble = layer
       syncLater()
     },

@@ -20,15 +20,15 @@ export function useTexts(editor: Editor) {
   const { projectId, pages, layers, showMessage } = editor
   const layerSaving = useLayerSaving(editor)
 
-  const isPanelOpen = ref(false)
+  const showTextLayerPanel = ref(false)
   /**
    * The text or speech bubble that is open in the panel. If undefined, the panel lists all texts and bubbles of the
    * page.
    */
   const editingLayerId = ref<Id>()
-  const isSavingTexts = ref(false)
-  const isAddingLayer = ref(false)
-  const deletingLayerId = ref<Id>()
+  const closingLayerPanel = ref(false)
+  const addingLayer = ref(false)
+  const deletingLayer = ref<Id>()
   /** The number of texts and bubbles that the user has dragged and that are still being saved. */
   const movesInProgress = ref(0)
 
@@ -46,11 +46,11 @@ export function useTexts(editor: Editor) {
     if (!pages.list.value.length) return showMessage('请先完成一键分镜')
     if (!pages.currentPage.value) return showMessage('请先选择页面')
     editingLayerId.value = undefined
-    isPanelOpen.value = true
+    showTextLayerPanel.value = true
   }
   function openLayer(id: Id) {
     editingLayerId.value = id
-    isPanelOpen.value = true
+    showTextLayerPanel.value = true
   }
 
   /**
@@ -58,16 +58,16 @@ export function useTexts(editor: Editor) {
    * that the service refuses stay as they were typed.
    */
   async function validateAndSave() {
-    if (isSavingTexts.value) return false
+    if (closingLayerPanel.value) return false
     const isTooLong = (change: ChangedLayer) =>
       isRewritten(change) && change.layer.content.trim().length > maxTextLength
     if ([...layers.changedLayers.values()].some(isTooLong)) {
       showMessage(`文字内容最多 ${maxTextLength} 字`)
       return false
     }
-    isSavingTexts.value = true
+    closingLayerPanel.value = true
     await layerSaving.saveLayers()
-    isSavingTexts.value = false
+    closingLayerPanel.value = false
     return true
   }
 
@@ -86,30 +86,30 @@ export function useTexts(editor: Editor) {
 
   async function addLayer(type: ComicTextLayer['layer_type']) {
     const page_id = pages.currentPage.value?.id
-    if (page_id === undefined || isAddingLayer.value) return
-    isAddingLayer.value = true
+    if (page_id === undefined || addingLayer.value) return
+    addingLayer.value = true
     const count = layers.list.value.length
     const fields = { page_id, ...newLayer(type, layers.list.value), skip_bubble_png: true }
     if (await changeLayers('save_layer', fields, () => layers.list.value.length > count))
       showMessage('图层已添加')
-    isAddingLayer.value = false
+    addingLayer.value = false
   }
 
   async function deleteLayer(id: Id) {
     if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
-    deletingLayerId.value = id
+    deletingLayer.value = id
     const isDeleted = await changeLayers('delete_layer', { layer_id: id }, () => !layers.findLayer(id))
     if (isDeleted && `${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
-    deletingLayerId.value = undefined
+    deletingLayer.value = undefined
   }
 
   return {
     ...layerSaving,
-    isPanelOpen,
+    showTextLayerPanel,
     editingLayerId,
-    isSavingTexts,
-    isAddingLayer,
-    deletingLayerId,
+    closingLayerPanel,
+    addingLayer,
+    deletingLayer,
     movesInProgress,
     openTextLayerPanel,
     openLayer,
@@ -123,7 +123,7 @@ export function useTexts(editor: Editor) {
      * continues.
      */
     async closeTextLayerPanel() {
-      if (isSavingTexts.value || (await validateAndSave())) isPanelOpen.value = false
+      if (closingLayerPanel.value || (await validateAndSave())) showTextLayerPanel.value = false
     },
     async moveLayer(id: Id, position: LayerPosition) {
       movesInProgress.value++
@@ -134,9 +134,9 @@ export function useTexts(editor: Editor) {
     },
     /** Shown while the editor waits for the service, otherwise empty. */
     busyText: computed(() => {
-      if (isAddingLayer.value) return '添加文字图层中...'
-      if (deletingLayerId.value !== undefined) return '加载中...'
-      return isSavingTexts.value ? '保存中…' : ''
+      if (addingLayer.value) return '添加文字图层中...'
+      if (deletingLayer.value !== undefined) return '加载中...'
+      return closingLayerPanel.value ? '保存中…' : ''
     }),
   }
 }

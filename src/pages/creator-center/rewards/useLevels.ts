@@ -21,7 +21,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
   const { value: rows, loading, failed, load } = remoteRows
   const { claiming, claim: claimReward } = useClaim()
 
-  const claimedRewards = computed(
+  const claimedMap = computed(
     () =>
       new Set(
         rows.value?.flatMap(({ level, claimed_keys }) =>
@@ -32,7 +32,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
 
   const isReached = ({ level }: CreatorLevel) => Number(level) <= Number(overview.value?.level)
   const hasUnclaimedReward = ({ level, rewards }: CreatorLevel) =>
-    listOrEmpty<CreatorReward>(rewards).some(({ key }) => !claimedRewards.value.has(rewardKey(level, key)))
+    listOrEmpty<CreatorReward>(rewards).some(({ key }) => !claimedMap.value.has(rewardKey(level, key)))
   const isClaimable = (row: CreatorLevel) => isReached(row) && hasUnclaimedReward(row)
 
   const counts = computed(() => {
@@ -56,7 +56,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     if (!key) return void showAlert('该奖励配置异常')
     const isDone = await claimReward('claim_level_reward', { level, reward_key: key }, async () => {
       await load()
-      return failed.value ? undefined : claimedRewards.value.has(rewardKey(level, key))
+      return failed.value ? undefined : claimedMap.value.has(rewardKey(level, key))
     })
     if (!isDone) return
     const withClaimedKey = (row: CreatorLevel) => ({
@@ -74,7 +74,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     load,
     counts,
     nextLevel,
-    claimedRewards,
+    claimedMap,
     isReached,
     isClaimable,
     claiming,

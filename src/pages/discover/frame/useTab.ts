@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
 import { onLoad, onShow, usePage } from '@/platform/page-hooks'
 import { takeStorageOnce } from '@/platform/storage'
-import { youthMode } from '@/shell/youth-mode/youth-mode'
-import { youthModeState } from '@/shell/youth-mode/state'
+import { minorMode } from '@/shell/youth-mode/youth-mode'
+import { minorModeState } from '@/shell/youth-mode/state'
 import { isTab, type TabKey } from '../tabs'
 
 /**
@@ -14,7 +14,7 @@ export function useTab() {
   const { embedded, query } = usePage()
 
   function openTab(key: unknown) {
-    if (isTab(key) && (!youthModeState.on || key === 'article')) tab.value = key
+    if (isTab(key) && (!minorModeState.on || key === 'article')) tab.value = key
   }
   const takeStoredTab = () =>
     embedded || query.mode === 'oc' ? undefined : takeStorageOnce('__pending_discover_tab')
@@ -24,7 +24,7 @@ export function useTab() {
   })
   onShow(() => openTab(takeStoredTab()))
   watch(
-    () => youthModeState.on,
+    () => minorModeState.on,
     (on) => on && (tab.value = 'article'),
     { immediate: true },
   )
@@ -32,7 +32,7 @@ export function useTab() {
   return {
     tab,
     selectTappedTab(key: TabKey) {
-      if (key !== tab.value && youthMode.checkDiscoverTab(key)) tab.value = key
+      if (key !== tab.value && minorMode.checkDiscoverTab(key)) tab.value = key
     },
   }
 }

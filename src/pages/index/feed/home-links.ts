@@ -3,7 +3,7 @@ import type { Section } from '@/components/feed/frame/sections'
 import type { FeedLinks } from '@/components/feed/feed-links'
 import { navigateTo } from '@/platform/pages'
 import { openSupportArticle } from '@/shell/documents'
-import { openCommunityTarget, openLink, openUserProfile } from '@/shell/link-router'
+import { openCommunityKind, openLink, openUserProfile } from '@/shell/link-router'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { HomeRow } from '@/view-modules/feed/rows'
 
@@ -26,13 +26,13 @@ const pagePaths: Record<string, string> = {
  * Opens a post of the writing community. If the post is a discussion, `answer` can be the id of an answer to show.
  */
 const openPost = ({ kind, id }: HomeRow, answer?: HomeRow['answer_id']) =>
-  void openCommunityTarget({ kind, post: id, answer: kind === 'discussion' ? answer : null }, withoutLogin)
+  void openCommunityKind({ kind, post: id, answer: kind === 'discussion' ? answer : null }, withoutLogin)
 
 function openRow(row: HomeRow) {
   const { kind, id, feature_kind, title } = row
   if (row.isLegacy) return void navigateTo(pagePaths[kind ?? ''] ?? '', { id }).catch(() => {})
   if (!feature_kind) return openPost(row, row.answer_id)
-  if (feature_kind === 'call') openCommunityTarget({ kind: 'calls', call: id }, withoutLogin)
+  if (feature_kind === 'call') openCommunityKind({ kind: 'calls', call: id }, withoutLogin)
   else openLink(row.target_url, { title, ...withoutLogin })
 }
 
@@ -51,8 +51,8 @@ export const homeLinks = (section: Ref<Section>): FeedLinks => ({
   topic: (row) => () => openPost(row),
   author: (row) => () => openAuthor(row),
   section: (key) => () => (section.value = key),
-  community: (kind) => () => openCommunityTarget({ kind }, withoutLogin),
-  composer: () => openCommunityTarget({ kind: 'discussion', compose: 1 }),
+  community: (kind) => () => openCommunityKind({ kind }, withoutLogin),
+  composer: () => openCommunityKind({ kind: 'discussion', compose: 1 }),
   searchPage: (inCircle) => () => navigateTo('/pages/search/search', { type: inCircle ? 'circle' : 'all' }),
   freeCredits: openSupportArticle,
   messages: () => navigateTo(hasLoginToken() ? '/pages/message-center/message-center' : '/pages/login/login'),

@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
-import { runIfConfirmed } from '../page-dialogs'
+import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
 /**
@@ -91,7 +91,7 @@ export function useVolumeChanges(
   }
 
   const confirmAndDelete = (volume: NovelVolume) =>
-    runIfConfirmed({
+    showActionConfirm({
       title: '确认删除',
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {

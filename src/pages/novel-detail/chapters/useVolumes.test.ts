@@ -108,8 +108,8 @@ test('chapters that load later than the volumes appear in their volume', async (
   const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
   let answer = () => {}
   vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
-  const { volumes, areChaptersLoaded, loadNovelAndChapters } = createLists()
-  void loadNovelAndChapters()
+  const { volumes, areChaptersLoaded, loadNovelDetail } = createLists()
+  void loadNovelDetail()
   await flushPromises()
   expect(api.getVolumes).toHaveBeenCalled()
   expect(areChaptersLoaded.value).toBe(false)

@@ -3,7 +3,7 @@ import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
 import { removalQuestion, useCast } from '@/components/cast/useCast'
 import { showNotice } from '@/shell/dialogs'
-import { runIfConfirmed } from '../page-dialogs'
+import { showActionConfirm } from '../page-dialogs'
 import { parseOutlineCharacters, addMissingCharacters } from './outline-characters'
 
 /**
@@ -22,7 +22,7 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
   })
 
   const remove = ({ id, name }: NovelCharacter) =>
-    runIfConfirmed({
+    showActionConfirm({
       title: '确认删除',
       content: removalQuestion(name),
       async onConfirm() {

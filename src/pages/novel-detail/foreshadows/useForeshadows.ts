@@ -8,7 +8,7 @@ import { readListPage } from '@/composables/list-page'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { reportOutcome } from '@/shell/report-outcome'
-import { runIfConfirmed, showPageAlert } from '../page-dialogs'
+import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
 type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
@@ -94,7 +94,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   const confirmAndDelete = (item: Foreshadow) =>
-    runIfConfirmed({
+    showActionConfirm({
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {

@@ -7,7 +7,7 @@ export function useRenaming() {
   const { renameNovel: rename } = useWorkspace()
   const isNameDialogOpen = ref(false)
 
-  async function renameAndReport(text: string) {
+  async function renameNovel(text: string) {
     const title = text.trim()
     if (!title) return showToast('请输入小说名称')
     showLoading('保存中...')
@@ -21,5 +21,5 @@ export function useRenaming() {
     return Boolean(isRenamed)
   }
 
-  return { isNameDialogOpen, renameAndReport }
+  return { isNameDialogOpen, renameNovel }
 }

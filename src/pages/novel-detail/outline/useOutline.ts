@@ -15,10 +15,10 @@ export const sectionCards = [
 ] as const satisfies { key: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline({ novel, saveNovelInfo, loadNovelAndChapters }: NovelAccess) {
+export function useOutline({ novel, saveNovelInfo, loadNovelDetail }: NovelAccess) {
   const sectionTexts = computed(() => parseOutline(novel.value?.outline ?? ''))
   const editedSection = ref<SectionCard>(sectionCards[0])
-  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelAndChapters)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
 
   function openEditor(chosen: SectionCard) {
     editedSection.value = chosen

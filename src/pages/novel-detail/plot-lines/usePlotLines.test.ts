@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { PlotLine } from '@/api/records/plot-line'
 import { usePlotLines } from './usePlotLines'
 
-vi.mock('../page-dialogs', () => ({ showPageConfirm: async () => true }))
+vi.mock('../page-dialogs', () => ({ askNoticeConfirm: async () => true }))
 
 it('a plot line that is added or deleted during a reload stays added or deleted', async () => {
   let stored: PlotLine[] = []

@@ -8,7 +8,7 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showPageConfirm } from '../page-dialogs'
+import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKindInfo } from './line-kinds'
 
 type Lines = Record<PlotLineKind, PlotLine[]>
@@ -98,7 +98,7 @@ export function usePlotLines(novelId: string) {
   /** Deletes a plot line if the user confirms it. Resolves with true if the line is gone. */
   async function confirmAndDelete(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
-    if (!(await showPageConfirm('确认删除', question, '确定删除'))) return false
+    if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
     const isGone = await reportOutcome(api.deletePlotLine({ plot_line_id: id }), {
       refusalText: '删除失败',

@@ -10,9 +10,9 @@ interface Settings {
 }
 
 /** Edits the idea of the novel, and the values that its author has entered into the fields of a template. */
-export function useTemplateSettings({ novel, saveNovelInfo, loadNovelAndChapters }: NovelAccess) {
+export function useTemplateSettings({ novel, saveNovelInfo, loadNovelDetail }: NovelAccess) {
   const templateData = computed(() => readTemplateData(novel.value?.template_data))
-  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelAndChapters)
+  const { isEditorOpen, saving, saveAndReport } = useEditing(loadNovelDetail)
 
   async function save(typed: Settings, getMergedForm: () => Settings) {
     if (!typed.idea) return void showPageAlert('创作思路不能为空')

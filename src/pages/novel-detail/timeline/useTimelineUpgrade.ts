@@ -28,7 +28,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
   const failedCheckCount = ref(0)
 
   async function loadStatus() {
-    const newStatus = nestedReplyData(await outcomeOf(api.getTimelineUpgradeProgress(novelId)))
+    const newStatus = nestedReplyData(await outcomeOf(api.getUpgradeProgress(novelId)))
     if (!newStatus.upgrade_status) {
       failedCheckCount.value++
       throw new Error()
@@ -63,7 +63,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
     starting.value = true
     showLoading('开始升级...')
     const noReplyText = '升级失败，请重试'
-    const request = api.startTimelineUpgrade(novelId, reprocessesAll.value)
+    const request = api.startUpgrade(novelId, reprocessesAll.value)
     const hasBegun = await reportOutcome(request, {
       refusalText: noReplyText,
       noReplyText,

@@ -38,7 +38,7 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
     else void pickCoverImage()
   }
 
-  function goOnOrMakeCover() {
+  function confirmCoverChoice() {
     if (coverState.chosenUrl.value) showStep('result')
     else if (form.cover_mode === 'upload') showToast('请先上传封面图片')
     else makeCover()
@@ -96,7 +96,7 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
     isPhotoNoteShown,
     cropSource,
     chooseMode,
-    goOnOrMakeCover,
+    confirmCoverChoice,
     makeCover,
     uploadCroppedPart,
     closeCropper,

@@ -51,7 +51,7 @@ export function useWorks() {
    */
   function showCached(maxAge?: number): boolean {
     const cached = readUserCache<Novel[]>('novels')
-    if (!loaded.value && cached && (!maxAge || cache.hasRecent('novels', maxAge)))
+    if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
       setWorks(cached, readUserCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
     return loaded.value
   }
@@ -59,7 +59,7 @@ export function useWorks() {
   async function fetchWorks() {
     const [worksReply, showcaseReply] = await Promise.all([
       tryThreeTimes(api.getNovels),
-      tryThreeTimes(api.getShowcase),
+      tryThreeTimes(api.getSelectedNovels),
     ])
     if (!isSuccess(worksReply)) throw worksReply
     const all = listOrEmpty<Novel>(worksReply.data)
@@ -96,7 +96,7 @@ export function useWorks() {
 
   async function saveShowcase(ids: Id[]) {
     const messages = { successText: '保存成功', refusalText: '保存失败', noReplyText: interruptedText }
-    const isSaved = await reportOutcome(api.saveShowcase(ids), messages)
+    const isSaved = await reportOutcome(api.saveSelectedNovels(ids), messages)
     if (isSaved) void loadWorks()
     return Boolean(isSaved)
   }

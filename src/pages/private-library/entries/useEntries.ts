@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import type { LibraryEntry, LibraryKind, LibraryEntries, PublicLibrary } from '@/api/records/library'
+import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
 import { isSuccess, isSameId, listOrEmpty, rowsOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
 import { buildEntries, buildByKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
@@ -17,7 +17,7 @@ import { entryForms } from './kinds'
  */
 export function useEntries() {
   /** Undefined until the library has been loaded for the first time. */
-  const entries = ref<LibraryEntries>()
+  const entries = ref<LibrarySelection>()
   const loading = ref(false)
   const hasFailed = ref(false)
   const ifNewest = useNewestRequest()

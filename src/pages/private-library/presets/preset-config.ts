@@ -1,4 +1,4 @@
-import type { LibraryPresetConfig, LibraryEntries } from '@/api/records/library'
+import type { LibraryPresetConfig, LibrarySelection } from '@/api/records/library'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { buildByKind, publicIdsOf } from '@/components/libraries/library-entries'
 
@@ -24,7 +24,7 @@ function configKey(config?: LibraryPresetConfig) {
  * Converts the library entries that the user has selected into the form in which a preset (a saved selection) stores
  * them.
  */
-export const configOf = (selection: LibraryEntries): LibraryPresetConfig => ({
+export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
   private_libraries: buildByKind((kind) =>
     selection[kind]

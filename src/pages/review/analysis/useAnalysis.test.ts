@@ -61,7 +61,7 @@ const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 it.each([
   ['scene', 'analyzeScene', '雨', '雪'],
-  ['book', 'analyzeBook', '陆听潮', '何暮'],
+  ['book', 'analyzeFull', '陆听潮', '何暮'],
 ] as const)(
   'if the reply to the analysis of a %s was lost, the user later sees its result, and not that of another analysis',
   async (kind, call, one, other) => {
@@ -86,7 +86,7 @@ it.each([
 
 it('after a server error, the user is asked before the same book is analysed again', async () => {
   const failed = createApiError({ message: '服务器繁忙', code: 500, response: { status: 500 } })
-  const send = vi.spyOn(api, 'analyzeBook').mockRejectedValueOnce(failed)
+  const send = vi.spyOn(api, 'analyzeFull').mockRejectedValueOnce(failed)
   await openPage().book('陆听潮')
   await wait(openPage().book('陆听潮'))
   expect(send).toHaveBeenCalledOnce()

@@ -138,7 +138,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
     const body = { book_title: book.title.trim(), book_author: book.author.trim(), platform: book.platform }
     const { book_title: title } = body
     if (!title || !body.book_author) return showToast('请输入书名和作者')
-    return analyse({ kind: 'full', title, body, send: () => api.analyzeBook(body) })
+    return analyse({ kind: 'full', title, body, send: () => api.analyzeFull(body) })
   }
 
   return { openedKind, runningKind, openInput, runSceneAnalysis, runFullAnalysis }

@@ -15,12 +15,12 @@ export function useSceneFile({ scene }: Inputs) {
     const picked = await pickTextFile(maxSceneLength).catch(() => ({ status: 'refused' as const }))
     if (picked.status === 'cancelled') return
     const text = 'text' in picked ? withLineFeeds(picked.text).slice(0, maxSceneLength) : ''
-    if (!text.trim()) return offerPasting()
+    if (!text.trim()) return showUploadUnavailable()
     scene.text = text
     showToast({ title: `已读取${text.length}字`, icon: 'success', duration: 2000 })
   }
 
-  async function offerPasting() {
+  async function showUploadUnavailable() {
     const text = '当前环境下无法选择文件，请切换到"粘贴内容"方式输入小说文本'
     if (await showConfirm(text, { title: '上传不可用', confirmText: '切换到粘贴' })) scene.method = 'paste'
   }

@@ -43,7 +43,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     backup.store()
   }
 
-  function openIdeas() {
+  function openImitation() {
     const analysis = shownRecord.value!
     if (!analysis.savedIdea) analysis.idea ||= unsavedIdeas.value[String(analysis.id)] ?? ''
     ideasOpen.value = true
@@ -60,13 +60,13 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     return true
   }
 
-  async function generateIdea() {
+  async function generateImitation() {
     const analysis = shownRecord.value!
     if (generating.value) return
     if (!analysis.id) return showToast('记录ID不存在')
     if (analysis.ideaCount >= maxIdeas) return showToast(`已达到最大生成次数(${maxIdeas}次)`)
     generating.value = true
-    const reply = await outcomeOf(api.generateBookIdea({ log_id: analysis.id }))
+    const reply = await outcomeOf(api.generateImitationThinking({ log_id: analysis.id }))
     const mayBeCounted = isReplyLost(reply) && (await reloadIdeaCount(analysis))
     generating.value = false
     if (isSuccess(reply) && reply.data?.imitation_thinking) {
@@ -80,13 +80,13 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
   }
 
-  async function saveIdea() {
+  async function saveImitation() {
     const analysis = shownRecord.value!
     const { id, idea } = analysis
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
-    const isSaved = await reportOutcome(api.saveBookIdea({ log_id: id, imitation_thinking: idea }), {
+    const isSaved = await reportOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
       successText: '保存成功',
       refusalText: '保存失败',
       noReplyText: '保存失败，请重试',
@@ -97,7 +97,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
     updateBackup(analysis, true)
   }
 
-  async function copySavedIdea() {
+  async function useImitation() {
     try {
       await copyText(shownRecord.value!.savedIdea)
     } catch {
@@ -108,7 +108,7 @@ export function useIdeas({ shownRecord }: AnalysisRecords) {
       await switchTab('/pages/novels/novels')
   }
 
-  return { ideasOpen, generating, openIdeas, generateIdea, saveIdea, copySavedIdea }
+  return { ideasOpen, generating, openImitation, generateImitation, saveImitation, useImitation }
 }
 
 export type Ideas = ReturnType<typeof useIdeas>

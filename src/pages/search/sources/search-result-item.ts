@@ -14,13 +14,13 @@ export interface SearchResultItem {
   _title: string
   _desc: string
   /** Short facts about the result, joined in one line, such as 现代 · 女 · 20岁. */
-  _facts: string
+  _extra: string
   /**
-   * The page of the app that shows the result. Posts and calls for submissions have `_communityPage` instead, because
+   * The page of the app that shows the result. Posts and calls for submissions have `_writingPage` instead, because
    * the writing community shows them.
    */
   _route?: string
-  _communityPage?: { kind: string; post?: number; answer?: number; call?: number }
+  _writingPage?: { kind: string; post?: number; answer?: number; call?: number }
   category?: string
   use_count?: number | string
   archived?: boolean

@@ -77,7 +77,7 @@ export const sources: Record<SourceKind, Source> = {
       _cover: firstText(record.portrait_url, record.portrait_thumb_url),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.biography, record.summary),
-      _facts: joinFacts(
+      _extra: joinFacts(
         nameOf(eras, record.era),
         genderOf(record.gender),
         isSet(record.age) && `${record.age}岁`,
@@ -92,7 +92,7 @@ export const sources: Record<SourceKind, Source> = {
       _cover: firstText(record.map_image_cover),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.description, record.summary),
-      _facts: `热度 ${record.heat_score || 0}`,
+      _extra: `热度 ${record.heat_score || 0}`,
     }),
   },
   comic: {
@@ -103,7 +103,7 @@ export const sources: Record<SourceKind, Source> = {
       _cover: firstText(record.cover_image, record.cover),
       _title: firstText(record.title, record.name),
       _desc: firstText(record.description, record.summary),
-      _facts: joinFacts(record.world_name, `热度 ${record.heat || 0}`),
+      _extra: joinFacts(record.world_name, `热度 ${record.heat || 0}`),
     }),
   },
   article: {
@@ -116,7 +116,7 @@ export const sources: Record<SourceKind, Source> = {
       _cover: firstText(record.cover_image),
       _title: firstText(record.title),
       _desc: firstCharacters(htmlToText(record.content), 80),
-      _facts: joinFacts(record.category || '文章', `赞 ${record.like_count || 0}`),
+      _extra: joinFacts(record.category || '文章', `赞 ${record.like_count || 0}`),
     }),
   },
   library: {
@@ -126,7 +126,7 @@ export const sources: Record<SourceKind, Source> = {
     itemOf: ({ name, description, category, use_count }) => ({
       _title: firstText(name),
       _desc: firstText(description),
-      _facts: joinFacts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
+      _extra: joinFacts(nameOf(libraryCategories, category) || '公有库', `使用 ${use_count || 0}`),
       category,
       use_count,
     }),
@@ -138,11 +138,11 @@ export const sources: Record<SourceKind, Source> = {
       _cover: firstText(record.avatar),
       _title: firstText(record.nickname, record.username),
       _desc: firstText(record.bio),
-      _facts: `粉丝 ${record.followers_count || 0}`,
+      _extra: `粉丝 ${record.followers_count || 0}`,
     }),
   },
   circle: {
-    load: ({ keyword, cursor }) => requireCommunityList(api.getCommunityFeed('circle', keyword, cursor)),
+    load: ({ keyword, cursor }) => requireCommunityList(api.writingFeed('circle', keyword, cursor)),
     hasMore: ({ nextCursor }) => nextCursor !== '',
     failureText: '创作圈暂时无法加载',
     itemOf: (post) => ({
@@ -151,8 +151,8 @@ export const sources: Record<SourceKind, Source> = {
       _id: ['circle', post.id, Number(post.answer_id) || []].flat().join('_'),
       _title: firstText(post.title),
       _desc: firstText(post.excerpt),
-      _facts: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
-      _communityPage: {
+      _extra: joinFacts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
+      _writingPage: {
         kind: post.kind,
         post: Number(post.id),
         answer: Number(post.answer_id) || undefined,
@@ -166,8 +166,8 @@ export const sources: Record<SourceKind, Source> = {
     itemOf: ({ id, title, summary, platform, sponsor, category, deadline, archived }) => ({
       _title: firstText(title),
       _desc: firstText(summary),
-      _facts: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
-      _communityPage: { kind: 'calls', call: Number(id) },
+      _extra: joinFacts(platform, sponsor, category, deadline && `${String(deadline).slice(0, 10)} 截稿`),
+      _writingPage: { kind: 'calls', call: Number(id) },
       archived: isSet(archived),
     }),
   },
@@ -189,7 +189,7 @@ export async function loadSourcePage(kind: SourceKind, request: SourceRequest): 
         _cover: '',
         _title: '',
         _desc: '',
-        _facts: '',
+        _extra: '',
         _route: detailPage && formatAddress(detailPage, { id: record.id }),
         ...itemOf(record),
       }))

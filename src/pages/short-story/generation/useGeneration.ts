@@ -9,7 +9,7 @@ import {
   shortStoryRefusalKeywords,
 } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibraryEntries } from '@/api/records/library'
+import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
@@ -18,7 +18,7 @@ import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Purchase } from '@/shell/purchase-prompts'
-import { runShortStoryStream } from '@/view-modules/run-short-story-stream'
+import { runStoryStream } from '@/view-modules/run-short-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import type { StoryWorkspace } from '../workspace'
 
@@ -28,7 +28,7 @@ const maybeWrittenText = '如果服务端已开始写作，写好的正文会出
 const oldTextHint = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
-  pickMaterials: () => Promise<LibraryEntries | null>
+  pickMaterials: () => Promise<LibrarySelection | null>
   /**
    * Asks the user whether AI should write the story. This costs credits, but the service does not tell the price in
    * advance.
@@ -87,7 +87,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     workspace.isInfoOpen.value = true
   }
 
-  function requestFor(materials: LibraryEntries): StreamRequest {
+  function requestFor(materials: LibrarySelection): StreamRequest {
     const { target_words, story_background, main_plot, category } = story.value!
     const body = {
       novel_id: storyId,
@@ -102,13 +102,13 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function runGeneration(materials: LibraryEntries, paidRequest: PaidRequest) {
+  async function runGeneration(materials: LibrarySelection, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(materials)
     const run = editor.beginRun()
     run.clearForNewText()
     paidRequest.markSent()
-    const outcome = await runShortStoryStream(
+    const outcome = await runStoryStream(
       (callbacks) => options.startStream(url, request, callbacks),
       run.add,
       { paidRequest },

@@ -1,5 +1,5 @@
-import type { IdentityRecord } from '@/api/records/signing'
-import { formatTimestamp } from '@/shell/formatters'
+import type { VerifyStatus } from '@/api/records/signing'
+import { formatDateTimeShort } from '@/shell/formatters'
 import { needsIdentity, stages } from '../stages'
 
 /**
@@ -9,12 +9,12 @@ export const notYetText = (stage: number) =>
   stage === stages.underReview ? '资质审核中，暂不可核验' : '请先通过签约资质审核'
 
 /** Returns why the author cannot open the form for the identity check, or an empty text if they can. */
-export function obstacleOf(stage: number, { can_submit, cannot_reason }: IdentityRecord) {
+export function obstacleOf(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
   if (!needsIdentity(stage)) return notYetText(stage)
   return can_submit ? '' : cannot_reason || '当前不可提交核验'
 }
 
-export function buttonText(stage: number, { can_submit, cannot_reason }: IdentityRecord) {
+export function buttonText(stage: number, { can_submit, cannot_reason }: VerifyStatus) {
   if (!needsIdentity(stage)) return notYetText(stage)
   return can_submit ? '立即实名核验' : cannot_reason || '暂不可核验'
 }
@@ -26,5 +26,5 @@ export function buttonText(stage: number, { can_submit, cannot_reason }: Identit
 export function timeText(value: unknown): string {
   const text = String(value ?? '')
   if (text.indexOf('-') > 0) return text
-  return Number(text) > 0 ? formatTimestamp(text) : ''
+  return Number(text) > 0 ? formatDateTimeShort(text) : ''
 }

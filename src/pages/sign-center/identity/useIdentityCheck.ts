@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import type { IdentityRecord } from '@/api/records/signing'
+import type { VerifyStatus } from '@/api/records/signing'
 import { nestedReplyData, parseRecord, readableReason } from '@/api/replies'
 import type { useRemoteValue } from '@/composables/useRemoteValue'
 import { getStorage } from '@/platform/storage'
@@ -33,7 +33,7 @@ const storedPhone = () => String((parseRecord(getStorage('userInfo')) ?? readUse
  * page closes.
  */
 export function useIdentityCheck(
-  identity: ReturnType<typeof useRemoteValue<IdentityRecord>>,
+  identity: ReturnType<typeof useRemoteValue<VerifyStatus>>,
   onPassed: () => unknown,
 ) {
   const form = ref<IdentityForm>({ real_name: '', id_card: '', bank_card: '', bank_phone: '', agree: false })
@@ -63,8 +63,8 @@ export function useIdentityCheck(
    * Updates the identity status with the reply to a check, then loads the complete status. Returns undefined if the
    * result of the check is still unknown.
    */
-  async function loadNewStatus(reply?: ApiReply): Promise<IdentityRecord | undefined> {
-    const replyStatus: IdentityRecord = reply ? nestedReplyData(reply) : {}
+  async function loadNewStatus(reply?: ApiReply): Promise<VerifyStatus | undefined> {
+    const replyStatus: VerifyStatus = reply ? nestedReplyData(reply) : {}
     if (reply) identity.setValue({ ...identityStatus.value, ...replyStatus })
     await identity.load()
     if (!failed.value || replyStatus.verify_status !== undefined) return identityStatus.value
@@ -72,7 +72,7 @@ export function useIdentityCheck(
   }
 
   async function sendForm() {
-    const reply = await outcomeOf(api.submitIdentity(requestBody(form.value)))
+    const reply = await outcomeOf(api.submitBank4(requestBody(form.value)))
     const reason = readableReason(reply) || failedText
     const isResultUnknown = isOutcomeUnknown(reply)
     if (!isResultUnknown && isContractRefusal(reply)) {

@@ -1,4 +1,4 @@
-import type { DailyTask } from '@/api/records/daily-tasks'
+import type { SignInTask } from '@/api/records/daily-tasks'
 
 interface TaskKind {
   name: string
@@ -55,10 +55,10 @@ const otherKind: TaskKind = {
   tabPath: home,
 }
 
-export const kindOf = ({ task_key }: DailyTask) =>
+export const kindOf = ({ task_key }: SignInTask) =>
   Object.hasOwn(kinds, task_key) ? kinds[task_key] : otherKind
 
-export function progressOf({ task_key, current_count, target_count }: DailyTask) {
+export function progressOf({ task_key, current_count, target_count }: SignInTask) {
   const unit = task_key === 'consume_words' ? '字' : ''
   const fraction = Number(current_count) / Number(target_count) || 0
   return { text: `${current_count}/${target_count}${unit}`, percent: Math.min(fraction, 1) * 100 }

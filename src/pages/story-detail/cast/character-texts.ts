@@ -23,7 +23,7 @@ export const memberNote = ({ gender, occupation }: OcCharacter) =>
   `${labelFor(genders, gender) || '未知'} · ${occupationLabel(occupation)}`
 
 /** Returns the gender and occupation of a character. If neither is known, returns the role in the story instead. */
-export function memberNoteOrRole(member?: StoryMember) {
+export function characterMetaText(member?: StoryMember) {
   if (!member) return '角色'
   const texts = [labelFor(genders, member.gender), labelFor(occupationLabels, member.occupation)].filter(
     Boolean,

@@ -2,7 +2,7 @@ import { useDebounceFn, useIntervalFn } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
-import type { GoodsType, ShopPackage } from '@/api/records/order'
+import type { GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import { couponsIn, getCoupons } from '@/components/payment/coupons'
@@ -22,10 +22,10 @@ export const packageTabs: Record<GoodsType, string> = {
 const tapDelayMs = 150
 
 const packageList = (load: () => Promise<ApiReply>) =>
-  reactive(usePagedList<ShopPackage>(load, { pageSize: Infinity }))
+  reactive(usePagedList<WelfarePackage>(load, { pageSize: Infinity }))
 
 const coinPackagesIn = (data: unknown) =>
-  listOrEmpty<ShopPackage>(data).map((goods) => ({
+  listOrEmpty<WelfarePackage>(data).map((goods) => ({
     ...goods,
     name: goods.title ?? goods.name,
     price: (Number(goods.price_cents) / 100).toFixed(2),
@@ -38,10 +38,10 @@ const coinPackagesIn = (data: unknown) =>
 export function usePackages() {
   const lists = {
     combined: packageList(api.getCombinedPackages),
-    word: packageList(api.getCreditPackages),
+    word: packageList(api.getWordPackages),
     vip: packageList(api.getVipPackages),
     chirp: reactive(
-      usePagedList<ShopPackage>(api.getChirpPackages, { pageSize: Infinity, readRows: coinPackagesIn }),
+      usePagedList<WelfarePackage>(api.getChirpPackages, { pageSize: Infinity, readRows: coinPackagesIn }),
     ),
   }
   const tab = ref<GoodsType>('combined')
@@ -51,7 +51,7 @@ export function usePackages() {
   const chosenPackage = computed(
     () =>
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
-      (list.value.rows[0] as ShopPackage | undefined),
+      (list.value.rows[0] as WelfarePackage | undefined),
   )
   // Opening another page resets the choice to the first package, except in the tab for 啾币 (coins for gifts).
   // Switching to another app does not reset it.

@@ -1,7 +1,7 @@
 import { nameOf } from '@/components/comments/comment-author'
 import { defaultCommentOptions, type CommentOptions } from '@/components/comments/comment-options'
 import { showToast } from '@/platform/dialogs'
-import { liveServiceAssetUrl } from '@/shell/asset-url'
+import { worldAssetUrl } from '@/shell/asset-url'
 import { formatRelativeMonthDay } from '@/shell/formatters'
 
 const networkErrorText = '网络错误，请稍后重试'
@@ -14,7 +14,7 @@ export const worldCommentOptions: CommentOptions = {
   replyHeading: (comment) => `回复 ${nameOf(comment)}`,
   cancelReplyText: '取消',
   maxLength: 500,
-  avatarUrl: liveServiceAssetUrl,
+  avatarUrl: worldAssetUrl,
   timeText: formatRelativeMonthDay,
   loadAheadPx: 400,
   foldsReplies: true,

@@ -5,7 +5,7 @@ import { useResidents } from './useResidents'
 const residents = Array.from({ length: 60 }, (_, id) => ({ id, name: `居民${id}`, role_title: '船工' }))
 vi.mock('@/api', () => ({
   api: {
-    getResidents: async ({ keyword = '', page = 1, page_size = 10 }) => {
+    getMainCharacters: async ({ keyword = '', page = 1, page_size = 10 }) => {
       const found = residents.filter(({ name }) => name.includes(keyword))
       return { code: 200, data: { characters: found.slice((page - 1) * page_size, page * page_size) } }
     },

@@ -13,7 +13,7 @@ export type Residents = ReturnType<typeof useResidents>
 export function useResidents(worldId: number) {
   const readRows = ({ characters }: { characters?: Resident[] }) => characters
   const list = usePagedList<Resident>(
-    ({ page }) => api.getResidents({ worldview_id: worldId, page, page_size: 10 }),
+    ({ page }) => api.getMainCharacters({ worldview_id: worldId, page, page_size: 10 }),
     { pageSize: 10, readRows },
   )
 
@@ -23,7 +23,7 @@ export function useResidents(worldId: number) {
    */
   const findByName = (keyword: string) =>
     api
-      .getResidents({ worldview_id: worldId, keyword, page: 1, page_size: 50 })
+      .getMainCharacters({ worldview_id: worldId, keyword, page: 1, page_size: 50 })
       .then((reply) => readListPage<Resident>(reply, readRows).rows)
       .catch(() => undefined)
 

@@ -6,7 +6,7 @@ import { hasSuccessCode, replyData, isExplicitlyFalse, listOrEmpty } from '@/api
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 const maxTitleLength = 20
@@ -18,7 +18,7 @@ const unreachableText = '审核服务异常，请稍后重试'
  */
 export function useTitleDialog({ currentChapterId, chapter, checkSaved }: ChapterWorkspace['storedChapter']) {
   const visible = ref(false)
-  const submitting = ref(false)
+  const titleChecking = ref(false)
   /**
    * Why the service has refused the new title or could not check it. Undefined if the title is allowed, empty if the
    * service gave no reason.
@@ -40,7 +40,7 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
 
   async function findRefusal(title: string): Promise<string | undefined> {
     const texts = [{ text: title, label: '章节标题' }]
-    const reply = await outcomeOf(api.moderateContent({ texts }))
+    const reply = await outcomeOf(api.contentModeration({ texts }))
     if (!hasSuccessCode(reply)) return refusalReason(reply, unreachableText)
     lastTitleCheckAt = Date.now()
     const [result] = listOrEmpty<ModerationResult>(replyData(reply).results)
@@ -49,21 +49,20 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
 
   async function submitTitle(typed: string) {
     const title = typed.trim()
-    if (submitting.value) return
-    if (!title) return showDismissibleAlert('请输入章节标题')
-    if (title.length > maxTitleLength) return showDismissibleAlert(`标题最多${maxTitleLength}字`)
+    if (titleChecking.value) return
+    if (!title) return showPageTip('请输入章节标题')
+    if (title.length > maxTitleLength) return showPageTip(`标题最多${maxTitleLength}字`)
     const wait = secondsToWait()
-    if (wait) return showDismissibleAlert(`操作太频繁，请 ${wait} 秒后重试`)
-    submitting.value = true
+    if (wait) return showPageTip(`操作太频繁，请 ${wait} 秒后重试`)
+    titleChecking.value = true
     refusal.value = await findRefusal(title)
     if (refusal.value === undefined) await saveTitle(title)
-    else if (!visible.value)
-      showDismissibleAlert(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
-    submitting.value = false
+    else if (!visible.value) showPageTip(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
+    titleChecking.value = false
   }
 
   async function saveTitle(title: string) {
-    const request = api.updateWorldChapter({ chapter_id: currentChapterId, title })
+    const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
     if (
       !(await reportOutcome(request, {
@@ -75,8 +74,8 @@ export function useTitleDialog({ currentChapterId, chapter, checkSaved }: Chapte
       return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
-    showDismissibleAlert('标题已更新')
+    showPageTip('标题已更新')
   }
 
-  return { visible, submitting, refusal, titleCooldownSeconds, open, close, submitTitle }
+  return { visible, titleChecking, refusal, titleCooldownSeconds, open, close, submitTitle }
 }

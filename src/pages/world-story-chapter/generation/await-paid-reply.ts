@@ -4,7 +4,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { replyData, type ReplyFields } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { showPaidRefusal } from './show-paid-refusal'
+import { handleRunRefusal } from './show-paid-refusal'
 
 /** The reply to a request that costs credits. Without a result it has `reportFailure`, which tells the user why. */
 type PaidReply<Data> =
@@ -25,7 +25,7 @@ export async function awaitPaidReply<Data>(
     reportFailure(isWanted) {
       // The user needs no message if the login has expired: the login page has opened and says so.
       if (!isWanted() || !hasLoginToken()) return
-      void (isLost ? showAlert(lostText()) : showPaidRefusal(reply, isWanted))
+      void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted))
     },
   }
 }

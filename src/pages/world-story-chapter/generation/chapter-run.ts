@@ -13,7 +13,7 @@ const textIn = ({ formatted_content }: StreamEvent, received: string) =>
  * text after a failure.
  */
 export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
-  const { intelButtonVisible, consumedCredits } = intel
+  const { intelButtonVisible, wordCost } = intel
   const wasButtonVisible = intelButtonVisible.value
   intelButtonVisible.value = false
   wordCounter.streamWordCount.value = wordCounter.shownWordCount.value
@@ -25,8 +25,7 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
     add: (piece: string, isWhole: boolean) =>
       run.add(editor.editorText.value ? piece : piece.trimStart(), isWhole),
 
-    setWordCountAndCost: (count: number) =>
-      void (consumedCredits.value = wordCounter.streamWordCount.value = count),
+    countWords: (count: number) => void (wordCost.value = wordCounter.streamWordCount.value = count),
 
     /** Shows the finished text. Returns false if AI has written nothing. */
     finish(lastEvent: StreamEvent, foundIntel: WorldChapterIntel | null) {
@@ -34,9 +33,8 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
       if (!written.trim()) return false
       run.finish(written, foundIntel)
       wordCounter.resetWordCountChange()
-      consumedCredits.value = Number(lastEvent.final_word_cost) || consumedCredits.value
-      storedChapter.chapter.value!.actual_word_count =
-        Number(lastEvent.actual_word_count) || consumedCredits.value
+      wordCost.value = Number(lastEvent.final_word_cost) || wordCost.value
+      storedChapter.chapter.value!.actual_word_count = Number(lastEvent.actual_word_count) || wordCost.value
       intelButtonVisible.value = true
       if (run.hasReplacedText()) showToast(replacedTextHint)
       return true
@@ -48,7 +46,7 @@ export function beginChapterRun({ editor, storedChapter, wordCounter, intel }: C
      */
     fail(foundIntel: WorldChapterIntel | null = null) {
       const isPartial = run.fail({ restoresOldText: false })
-      if (isPartial) editor.intelFromWriting.value = foundIntel
+      if (isPartial) editor.pendingIntel.value = foundIntel
       else intelButtonVisible.value = wasButtonVisible
       return isPartial && run.hasReplacedText() ? `\n\n${replacedTextHint}。` : ''
     },

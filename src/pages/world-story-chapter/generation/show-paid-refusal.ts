@@ -18,7 +18,7 @@ function fallbackFor({ code, data }: ApiReply): { text: string; needsPurchase: b
  * Tells the user why the service has refused a request that costs credits. If credits or a membership are missing,
  * opens the page that sells them.
  */
-export async function showPaidRefusal(reply: ApiReply, isWanted: IsWanted) {
+export async function handleRunRefusal(reply: ApiReply, isWanted: IsWanted) {
   const { text, needsPurchase } = fallbackFor(reply)
   await showAlert(replyText(reply, text))
   if (needsPurchase && isWanted()) await switchTab('/pages/vip/vip')

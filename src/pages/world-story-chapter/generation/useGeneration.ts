@@ -2,13 +2,13 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
-import type { LibraryEntries } from '@/api/records/library'
+import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
 import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
 import { awaitPaidReply } from './await-paid-reply'
@@ -32,17 +32,17 @@ const retryQuestion = {
  */
 export function useGeneration(
   workspace: ChapterWorkspace,
-  pickMaterials: () => Promise<LibraryEntries | null>,
+  pickMaterials: () => Promise<LibrarySelection | null>,
 ) {
   const { editor, storedChapter, intel } = workspace
   const { currentChapterId, chapter, locked } = storedChapter
-  const writingStatusText = ref('')
+  const runStatusText = ref('')
   /**
    * The library entries (such as scenes or words) that AI should use in the chapter. Only set while the app asks the
    * user to accept the price of the chapter.
    */
-  const pendingSelection = shallowRef<LibraryEntries | null>(null)
-  const creditsToReserve = computed(() => targetWordsOf(chapter.value))
+  const pendingSelection = shallowRef<LibrarySelection | null>(null)
+  const preDeductWords = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
   const requestKey = { kind: 'world_chapter', subject: currentChapterId }
   const newPaidRequest = () => createPaidRequest({ ...requestKey, isWanted, retryQuestion })
@@ -51,7 +51,7 @@ export function useGeneration(
 
   async function openGenerateDialog() {
     if (editor.isAiBusy.value) return
-    if (locked.value) return showDismissibleAlert('该章节正在审核中或已发布，禁止生成')
+    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止生成')
     if (!(await newPaidRequest().confirmRetry())) return
     const selection = await pickMaterials().catch(() => null)
     if (selection && isWanted()) pendingSelection.value = selection
@@ -68,11 +68,11 @@ export function useGeneration(
     // for the user who pays for it.
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
-    writingStatusText.value = '正在预扣字包...'
+    runStatusText.value = '正在预扣字包...'
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
     const reservation = await awaitPaidReply(
-      api.reserveWorldChapterCredits({ chapter_id, public_library_ids }),
+      api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
       () => (paidRequest.isPending() ? maybeChargedText : networkText),
     )
     if ('reportFailure' in reservation) {
@@ -82,7 +82,7 @@ export function useGeneration(
     }
 
     // The credits are reserved, so the text is requested even if the user has left the page.
-    writingStatusText.value = 'AI 正在努力创作中...'
+    runStatusText.value = 'AI 正在努力创作中...'
     chapter.value!.has_generation_history = true
     const task_id = String(reservation.data.task_id ?? '')
     const { finalEvent, failureText, intelligence } = await writeChapter(
@@ -91,8 +91,8 @@ export function useGeneration(
       {
         paidRequest,
         onText: run.add,
-        onStatus: (status) => (writingStatusText.value = status),
-        onWordCount: run.setWordCountAndCost,
+        onStatus: (status) => (runStatusText.value = status),
+        onWordCount: run.countWords,
       },
     )
     if (!isWanted()) return
@@ -105,8 +105,8 @@ export function useGeneration(
 
   return {
     pendingSelection,
-    creditsToReserve,
-    writingStatusText,
+    preDeductWords,
+    runStatusText,
     hasPendingRun,
     openGenerateDialog,
     startGeneration,

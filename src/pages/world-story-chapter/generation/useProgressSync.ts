@@ -9,7 +9,7 @@ import { countWords } from '@/components/editor/useEditorText'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 import { awaitPaidReply } from './await-paid-reply'
 
@@ -48,14 +48,14 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
   }
 
   function openSyncDialog() {
-    if (editorText.value && wordCounter.hasWordCountChanged.value) isDialogOpen.value = true
-    else showDismissibleAlert('请先编辑章节内容后再同步进展')
+    if (editorText.value && wordCounter.textChanged.value) isDialogOpen.value = true
+    else showPageTip('请先编辑章节内容后再同步进展')
   }
 
   async function syncProgress() {
     isDialogOpen.value = false
     if (isAiBusy.value) return
-    if (!editorText.value.trim()) return showDismissibleAlert('章节正文为空，无法同步进展')
+    if (!editorText.value.trim()) return showPageTip('章节正文为空，无法同步进展')
     aiActivity.value = 'analysing'
     const { title, chapter_title } = chapter.value!
     const content = editorText.value

@@ -12,7 +12,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 const busyText = '正文还在生成，请稍候再恢复'
@@ -36,7 +36,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
   )
 
   function openHistory() {
-    if (locked.value) return showDismissibleAlert('该章节正在审核中或已发布，禁止切换版本')
+    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止切换版本')
     isHistoryOpen.value = true
     void list.clearAndReload()
   }
@@ -47,15 +47,15 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
   }
 
   function restoreReplacedText(replacedText: TextWithIntel<WorldChapterIntel>) {
-    if (editor.isAiBusy.value) return showDismissibleAlert(busyText)
+    if (editor.isAiBusy.value) return showPageTip(busyText)
     editor.restoreText(replacedText)
     closeAfterRestore()
     showToast('已恢复到编辑器，请保存')
   }
 
   let restoring = false
-  async function restoreVersion(history_id: Id) {
-    if (editor.isAiBusy.value) return showDismissibleAlert(busyText)
+  async function restoreHistory(history_id: Id) {
+    if (editor.isAiBusy.value) return showPageTip(busyText)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
@@ -63,16 +63,16 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
     const reply = await reportOutcome(request, { ...texts, isAccepted: isNotRefused, showMessage: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
-    if (editor.isAiBusy.value) return showDismissibleAlert(busyText)
+    if (editor.isAiBusy.value) return showPageTip(busyText)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     editor.restoreFromHistory(toEditorText(content), intel.readIntel(intelligence))
     wordCounter.resetWordCountChange()
-    intel.consumedCredits.value = numberOrZero(word_cost)
+    intel.wordCost.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)
     closeAfterRestore()
     void showAlert('恢复成功')
   }
 
-  return { isHistoryOpen, list, openHistory, restoreVersion, restoreReplacedText }
+  return { isHistoryOpen, list, openHistory, restoreHistory, restoreReplacedText }
 }

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import type { ChapterCharacter, CharacterMemory } from '@/api/records/world-story'
+import type { CastMember, CharacterMemory } from '@/api/records/world-story'
 import { fillIntelPortraits } from './fill-portraits'
 
-const cast: ChapterCharacter[] = [
+const cast: CastMember[] = [
   { character_id: 13, name: '苏锦', portrait_url: 'su.png', portrait_thumb_url: 'su-small.png' },
   { character_id: 15, name: '陈泊', portrait_thumb_url: 'chen-small.png' },
 ]

@@ -1,8 +1,8 @@
 import type { Id } from '@/api/records/reply'
-import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
+import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 
-function portraitIn(cast: ChapterCharacter[], name: string | undefined, id: Id | undefined) {
+function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
   const member =
     (id && cast.find(({ character_id }) => isSameId(character_id, id))) ||
     (name && cast.find((other) => other.name === name)) ||
@@ -14,7 +14,7 @@ function portraitIn(cast: ChapterCharacter[], name: string | undefined, id: Id |
  * Adds portraits to the characters in the intel, which is what AI has found in the text of a chapter. If the service
  * has sent no portrait for a character, the one from `cast` is used.
  */
-export function fillIntelPortraits(record: WorldChapterIntel, cast: ChapterCharacter[]): WorldChapterIntel {
+export function fillIntelPortraits(record: WorldChapterIntel, cast: CastMember[]): WorldChapterIntel {
   for (const memory of listOrEmpty(record.character_new_memories))
     if (!memory.portrait_url && !memory.portrait_thumb_url)
       memory.portrait_url = portraitIn(cast, memory.name, memory.character_id)

@@ -1,17 +1,14 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
+import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
 import { parseRecord } from '@/api/replies'
 import type { EditorText } from '@/components/editor/useEditorText'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import { fillIntelPortraits } from './fill-portraits'
 
 /** The intel (情报) of a chapter: what AI has found in its text about the plot, relations and new memories. */
-export function useIntel(
-  { intelFromWriting: intel }: EditorText<WorldChapterIntel>,
-  cast: Ref<ChapterCharacter[]>,
-) {
+export function useIntel({ pendingIntel: intel }: EditorText<WorldChapterIntel>, cast: Ref<CastMember[]>) {
   /** The credits that the user has paid for the chapter's text, which AI has written. */
-  const consumedCredits = ref(0)
+  const wordCost = ref(0)
   const intelButtonVisible = ref(false)
   const panelOpen = ref(false)
   /**
@@ -34,7 +31,7 @@ export function useIntel(
     // The characters of the chapter may have loaded later than the intel (what AI has found about characters and
     // plot). Their portraits were missing in the intel then, so `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
-    else showDismissibleAlert('暂无章节情报')
+    else showPageTip('暂无章节情报')
   }
 
   /**
@@ -52,7 +49,7 @@ export function useIntel(
 
   return {
     intel,
-    consumedCredits,
+    wordCost,
     intelButtonVisible,
     panelOpen,
     isSynced,

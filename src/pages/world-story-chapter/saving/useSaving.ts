@@ -4,7 +4,7 @@ import { recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { showDismissibleAlert } from '../show-dismissible-alert'
+import { showPageTip } from '../show-dismissible-alert'
 import type { ChapterWorkspace } from '../workspace'
 
 export function useSaving({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
@@ -14,10 +14,9 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
   const isWanted = useStillWanted()
 
   function openSaveDialog() {
-    if (locked.value) return showDismissibleAlert('该章节正在审核中或已发布，禁止编辑')
-    if (editor.isAiBusy.value) return showDismissibleAlert('正文还在生成，请稍候再保存')
-    if (!editor.editorText.value && !chapter.value!.content_text)
-      return showDismissibleAlert('没有可保存的内容')
+    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止编辑')
+    if (editor.isAiBusy.value) return showPageTip('正文还在生成，请稍候再保存')
+    if (!editor.editorText.value && !chapter.value!.content_text) return showPageTip('没有可保存的内容')
     isDialogOpen.value = true
   }
 
@@ -27,7 +26,7 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     saving.value = true
     const intelligence = intel.readIntel(toSave.intel)
     const requestBody = { chapter_id: currentChapterId, content: toSave.text, intelligence }
-    const reply = await reportOutcome(api.updateWorldChapter(requestBody), {
+    const reply = await reportOutcome(api.saveWorldChapterContent(requestBody), {
       refusalText: '保存失败',
       noReplyText: '保存失败，请稍后重试',
       checkDone: () => storedChapter.checkSaved({ content_text: toSave.text }),
@@ -40,7 +39,7 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     editor.markSaved({ ...toSave, writingIntelAtSave: null })
     wordCounter.resetWordCountChange(toSave.text)
     intel.markSaved(toSave.intel)
-    intel.consumedCredits.value = Number(recordOrEmpty(reply.data).word_cost) || intel.consumedCredits.value
+    intel.wordCost.value = Number(recordOrEmpty(reply.data).word_cost) || intel.wordCost.value
     Object.assign(chapter.value!, { content_text: toSave.text, updated_at: Date.now() })
     isDialogOpen.value = false
     if (isWanted()) void showAlert('保存成功')

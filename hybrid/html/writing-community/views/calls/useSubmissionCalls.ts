@@ -1,18 +1,18 @@
 import { reactive, ref, watch } from 'vue'
-import type { CallForSubmissions } from '@/api/records/writing-community'
+import type { WritingCall } from '@/api/records/writing-community'
 import { isSameId, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
-import { communityRequest } from '../../request'
+import { writingV2Request } from '../../request'
 
 interface CallsPage {
-  items: CallForSubmissions[]
+  items: WritingCall[]
   has_more: boolean
   filters?: { platforms?: string[]; categories?: string[] }
   /** The call for submissions with the requested id `focus_id`. Null or an empty record if it was deleted. */
-  focus?: CallForSubmissions | null
+  focus?: WritingCall | null
 }
 
-const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
+const stateOf = ({ archived }: WritingCall) => (archived ? 'archived' : 'active')
 
 /**
  * The list of calls for submissions, with its filters. If the page was opened from a link to one of them,
@@ -25,7 +25,7 @@ export function useSubmissionCalls(linkedCallId: number) {
 
   async function loadPage({ page }: PageRequest): Promise<CallsPage> {
     const isFirst = page === 1
-    const reply = await communityRequest<CallsPage>('calls', {
+    const reply = await writingV2Request<CallsPage>('calls', {
       ...chosenFilters,
       page,
       with_filters: isFirst ? 1 : null,
@@ -41,11 +41,11 @@ export function useSubmissionCalls(linkedCallId: number) {
     }
     return {
       ...reply,
-      items: [focus, ...rowsOrEmpty<CallForSubmissions>(reply).filter(({ id }) => !isSameId(id, focus.id))],
+      items: [focus, ...rowsOrEmpty<WritingCall>(reply).filter(({ id }) => !isSameId(id, focus.id))],
     }
   }
 
-  const list = reactive(usePagedList<CallForSubmissions>(loadPage))
+  const list = reactive(usePagedList<WritingCall>(loadPage))
   void list.reload()
 
   /** The platforms and categories to choose from. The service sends them with the first page only. */

@@ -2,14 +2,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { createApiError } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
-import { communityRequest } from '../../request'
+import { writingV2Request } from '../../request'
 import { contentOf } from './content'
 import type { Draft } from './draft'
 import { modeOf } from './modes'
 import { usePublishing } from './usePublishing'
 
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
-vi.mock('../../request', () => ({ communityRequest: vi.fn() }))
+vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
 const lostReply = createApiError({ message: '网络连接失败', isReplyLost: true })
 const refusal = createApiError({ message: '啾币余额不足', code: 400 })
 
@@ -27,7 +27,7 @@ beforeEach(() => {
   posts = [{ id: 1, title: '灯塔' }]
   isOnline = true
   canListPosts = [true, true]
-  vi.mocked(communityRequest).mockImplementation(async (action, _, body: any) => {
+  vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
     if (!isOnline) throw lostReply
     if (action === 'list') {
       if (!canListPosts[0]) throw refusal

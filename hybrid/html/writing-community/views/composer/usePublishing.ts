@@ -4,7 +4,7 @@ import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
-import { communityRequest } from '../../request'
+import { writingV2Request } from '../../request'
 import type { Draft } from './draft'
 import type { Mode } from './modes'
 
@@ -36,7 +36,7 @@ export function usePublishing(
   let existingPosts: OwnPost[] | null = null
 
   async function loadOwnPosts(): Promise<OwnPost[]> {
-    const page = await communityRequest('list', mode.ownListQuery)
+    const page = await writingV2Request('list', mode.ownListQuery)
     return rowsOrEmpty<WritingPost>(page).map((row) => ({
       ...row,
       post_id: row.id,
@@ -82,7 +82,7 @@ export function usePublishing(
     send: async (content) => {
       lastAttempt.sent = JSON.stringify(fields)
       const action = topicId ? 'discussion_create_answer' : 'create'
-      return { code: 200, data: await communityRequest(action, {}, bodyOf(content)) }
+      return { code: 200, data: await writingV2Request(action, {}, bodyOf(content)) }
     },
     existingRows: () => existingPosts,
     loadRows: async () => ({ code: 200, data: await loadOwnPosts() }),

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import type { PageQuery } from '@/platform/address'
-import { communityRequest } from '../../request'
+import { writingV2Request } from '../../request'
 import type { AnswerDetails, DiscussionTopic } from './records'
 
 /** Loads the answer that the page shows. The query contains its id, or the id of a comment below it. */
@@ -15,7 +15,7 @@ export function useOpenedAnswer(query: PageQuery) {
 
   async function fetchAnswer() {
     const { post: id, answer, reply, sort = 'hot' } = query
-    const details = await communityRequest<AnswerDetails>('discussion_answer', { id, answer, reply, sort })
+    const details = await writingV2Request<AnswerDetails>('discussion_answer', { id, answer, reply, sort })
     if (!details?.answer?.answer_id) throw new Error('没有找到这个回答')
     return details
   }

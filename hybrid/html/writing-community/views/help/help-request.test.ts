@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import {
   canAnswerHelp,
   helpAnswerCount,
-  helpPaysBounty,
+  helpHasReward,
   helpRefundProposed,
   type HelpPostDetail,
 } from './help-request'
@@ -44,7 +44,7 @@ it.each([
 ])('a help request %s', (_, state, gross, proposed_reply, told) => {
   const terms = { state, gross, proposed_reply }
   expect(
-    [helpPaysBounty(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
+    [helpHasReward(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
   ).toBe(told)
 })
 

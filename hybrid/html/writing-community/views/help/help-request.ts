@@ -52,7 +52,7 @@ const stateLabels: Record<string, string> = {
   paid: '已完成',
   closed: '已关闭',
 }
-export const helpStateLabel = (state: string) => stateLabels[state] ?? '处理中'
+export const helpState = (state: string) => stateLabels[state] ?? '处理中'
 
 export const hasBounty = (amount: unknown) => Number(amount) > 0
 
@@ -61,7 +61,7 @@ export const helpRefundProposed = ({ state, gross, proposed_reply }: HelpTerms) 
   state === 'proposed' && hasBounty(gross) && !Number(proposed_reply)
 
 /** Whether there is a bounty that the author of the best answer has received or can still receive. */
-export const helpPaysBounty = (terms: HelpTerms) =>
+export const helpHasReward = (terms: HelpTerms) =>
   hasBounty(terms.gross) && terms.state !== 'closed' && !helpRefundProposed(terms)
 
 export const canAnswerHelp = ({ help, owner }: HelpPostDetail) => Boolean(help.can_answer) && !owner

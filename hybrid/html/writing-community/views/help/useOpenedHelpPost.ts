@@ -1,11 +1,11 @@
 import { shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { communityRequest } from '../../request'
+import { writingV2Request } from '../../request'
 import type { HelpPostDetail } from './help-request'
 
 async function fetchHelpPost(id: string | undefined): Promise<HelpPostDetail> {
-  const post = await communityRequest<HelpPostDetail>('detail', { id })
+  const post = await writingV2Request<HelpPostDetail>('detail', { id })
   if (!post?.help) throw new Error('没有找到这条求助')
   return post
 }

@@ -1,4 +1,4 @@
-import { postImageUrls } from '../../post-pictures'
+import { writingPostImageSources } from '../../post-pictures'
 import { titleOf, type WritingPost } from '../../records'
 
 /** The texts and the picture of one row in the lists of what the user has written or done. */
@@ -22,7 +22,7 @@ export const manuscriptCard = (row: WritingPost): RecordCard => ({
   vote: row.my_vote_side && (Number(row.my_vote_side) > 0 ? 'for' : 'against'),
   date: dayOf(row.created_at),
   countLabels: [`${row.vote_count || 0} 票`, `${row.reply_count || 0} 条评论`],
-  picture: postImageUrls(row.layout)[0],
+  picture: writingPostImageSources(row.layout)[0],
 })
 
 export const activityCard = (row: WritingPost): RecordCard => ({

@@ -5,7 +5,7 @@ import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import type { Adventure } from '../useAdventure'
 import { useTypingEffect } from './useTypingEffect'
@@ -32,7 +32,7 @@ export function useAdventureStory(adventure: Adventure) {
   const isWanted = useStillWanted()
 
   const loadStory = async () => {
-    const reply = await api.getAdventureStory(query)
+    const reply = await api.getGuguPlayStory(query)
     if (!hasRequestedData(reply)) throw reply
     return readStory(reply)
   }
@@ -43,7 +43,7 @@ export function useAdventureStory(adventure: Adventure) {
     story.value = loadedStory ?? { moment_published: 1 }
     const textWithoutStory = loadedStory && hasNoStory ? '本次奇遇已生成完成。' : ''
     startTyping(loadedStory ? loadedStory.story_content || textWithoutStory : '小剧场加载失败，请重试。')
-    if (loadedStory) api.markAdventureStoryViewed(query).catch(() => {})
+    if (loadedStory) api.viewGuguPlayStory(query).catch(() => {})
   }
   void showStory()
 
@@ -53,7 +53,7 @@ export function useAdventureStory(adventure: Adventure) {
   async function publish() {
     if (publishing.value) return false
     publishing.value = true
-    const reply = await reportOutcome(api.publishAdventureMoment({ log_id: logId() }), {
+    const reply = await reportOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
       refusalText: '发布失败',
       noReplyText: '发布失败，请重试',
       checkDone: () =>
@@ -61,12 +61,12 @@ export function useAdventureStory(adventure: Adventure) {
           ({ moment_published }) => Number(moment_published) === 1,
           () => undefined,
         ),
-      showMessage: showTextToast,
+      showMessage: showGlobalToast,
     })
     publishing.value = false
     if (!reply) return false
     story.value!.moment_published = 1
-    showTextToast('已发布到动态说说')
+    showGlobalToast('已发布到动态说说')
     return true
   }
   const skipPost = () => void (story.value!.moment_published = 2)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { totalPointsProgress, adventureStatusText, unlockProgress, unlockPointsOf } from './unlock-progress'
+import { totalPointsProgress, playStatusText, unlockProgress, unlockPointsOf } from './unlock-progress'
 
 it.each([
   [
@@ -28,7 +28,7 @@ it.each([
     1,
   ],
 ])('for a user with 20 points, %s', (_, adventure, text, progress) => {
-  expect(adventureStatusText({ id: 1, ...adventure }, 20)).toBe(text)
+  expect(playStatusText({ id: 1, ...adventure }, 20)).toBe(text)
   expect(unlockProgress(adventure, 20)).toBe(progress)
 })
 

@@ -1,7 +1,7 @@
-import type { GuguAdventure } from '@/api/records/gugu'
+import type { GuguPlay } from '@/api/records/gugu'
 import { numberOrZero } from '@/api/replies'
 
-export type PartialAdventure = Partial<GuguAdventure>
+export type PartialAdventure = Partial<GuguPlay>
 
 const isGiven = (value: unknown) => (value ?? null) !== null
 
@@ -33,7 +33,7 @@ export function totalPointsProgress({ unlock_gugu, progress_target }: PartialAdv
   return target && Math.min(1, totalPoints / target)
 }
 
-export function adventureStatusText(adventure: GuguAdventure, totalPoints: number) {
+export function playStatusText(adventure: GuguPlay, totalPoints: number) {
   if (adventure.is_unlocked) return '可使用'
   return adventure.is_limited ? '限定获取' : `还差 ${remainingPoints(adventure, totalPoints)} 点`
 }

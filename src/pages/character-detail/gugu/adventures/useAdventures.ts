@@ -1,16 +1,16 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { withSuccessFlag } from '@/api/outcomes'
-import type { GuguAdventure, AdventureListPage } from '@/api/records/gugu'
+import type { GuguPlay, AdventureListPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { listOrEmpty, numberOrZero, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
-import { DEFAULT_ADVENTURE_PRICE } from '@/components/character/gugu'
+import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { usePoints } from '../points/usePoints'
 import type { PartialAdventure } from './unlock-progress'
 
-const DEFAULT_CATEGORIES = [
+const DEFAULT_PLAY_CATEGORIES = [
   '海报封面',
   '形象造型',
   '生活场景',
@@ -20,9 +20,9 @@ const DEFAULT_CATEGORIES = [
   '职业主题',
   '趣味周边',
 ]
-export const STATUS_FILTERS = { all: '全部', unlocked: '已解锁', locked: '待解锁' }
-export const SORT_ORDERS = { sort_order: '默认', unlock_asc: '咕咕值低', unlock_desc: '咕咕值高' }
-const PAGE_SIZE = 12
+export const PLAY_STATUS_FILTERS = { all: '全部', unlocked: '已解锁', locked: '待解锁' }
+export const PLAY_SORTS = { sort_order: '默认', unlock_asc: '咕咕值低', unlock_desc: '咕咕值高' }
+const PLAY_PAGE_SIZE = 12
 
 const categoryChoicesFor = (names: string[]) => [
   { key: '', label: '全部' },
@@ -34,21 +34,21 @@ const categoriesIn = (data: AdventureListPage) =>
     .map((entry) => String(entry.key || entry.label || '').trim())
     .filter(Boolean)
 
-const isUnlockable = ({ is_unlocked, unlock_gugu, progress_target }: GuguAdventure) =>
+const isUnlockable = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
   !is_unlocked && [unlock_gugu, progress_target].some(numberOrZero)
 
 interface LoadedPage {
-  adventures: GuguAdventure[]
+  adventures: GuguPlay[]
   pageCount: number
 }
 
 /** The list of adventures that a character can be sent on, with its filters and pages. */
 export function useAdventures(character_id: Id, points: ReturnType<typeof usePoints>) {
   const query = reactive({ page: 1, category: '', keyword: '', status: 'all', sort: 'sort_order' })
-  const categoryChoices = ref(categoryChoicesFor(DEFAULT_CATEGORIES))
+  const categoryChoices = ref(categoryChoicesFor(DEFAULT_PLAY_CATEGORIES))
   /** The adventure that the user can unlock next; null if all are unlocked, undefined if this is not known yet. */
   const nextLockedAdventure = ref<PartialAdventure | null>()
-  const defaultCost = ref<number | string>(DEFAULT_ADVENTURE_PRICE)
+  const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
   /** Whether filters hide some adventures. The list then does not tell whether any adventures are still locked. */
   const isFiltered = () => Boolean(query.category || query.keyword) || query.status !== 'all'
@@ -58,8 +58,8 @@ export function useAdventures(character_id: Id, points: ReturnType<typeof usePoi
     if (names.length) categoryChoices.value = categoryChoicesFor(names)
     if (!categoryChoices.value.some(({ key }) => key === query.category)) query.category = ''
     if ((data.gugu_total ?? null) !== null) points.merge({ total: numberOrZero(data.gugu_total) })
-    const adventures = rowsOrEmpty<GuguAdventure>(data, 'plays')
-    defaultCost.value = adventures[0]?.cost_words || DEFAULT_ADVENTURE_PRICE
+    const adventures = rowsOrEmpty<GuguPlay>(data, 'plays')
+    defaultCost.value = adventures[0]?.cost_words || DEFAULT_PLAY_COST
     const pageCount = Number(recordOrEmpty(data.pagination).total_pages) || 1
     const nextTarget = recordOrEmpty(data.next_target)
     const isCompleteList =
@@ -71,7 +71,7 @@ export function useAdventures(character_id: Id, points: ReturnType<typeof usePoi
     return { adventures, pageCount }
   }
   const { value, loading, failed, load, clear } = useRemoteValue<LoadedPage>(
-    withSuccessFlag(() => api.getAdventures({ character_id, limit: PAGE_SIZE, ...query })),
+    withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...query })),
     readPage,
   )
 

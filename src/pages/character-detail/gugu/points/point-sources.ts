@@ -13,7 +13,7 @@ interface PointSource {
 }
 
 /** The actions that earn 咕咕值 (points that the user collects with a character), as listed in the sheet 提升咕咕值. */
-export const GUGU_SOURCES: PointSource[] = [
+export const GUGU_WAYS: PointSource[] = [
   { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', dailyLimit: 10 },
   { title: '漫画发布', description: '每发布1章包含该角色的漫画 +1', field: 'today_comic' },
   { title: '立绘制作', description: '每制作1张新立绘 +1', field: 'today_portrait', dailyLimit: 5 },

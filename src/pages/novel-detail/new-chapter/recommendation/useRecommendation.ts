@@ -10,7 +10,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { readableMessage } from '../../failed-generation'
-import { showPageConfirm, showPageAlert } from '../../page-dialogs'
+import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKindInfo } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
 
@@ -35,7 +35,7 @@ export function useRecommendation(
   recommendation: RecommendationState,
   chooseLine: (kind: PlotLineKind, line: PlotLine) => void,
 ) {
-  const { novelId, chapters, loadNovelAndChapters, plotLines } = useWorkspace()
+  const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { sendPaid } = usePaidRequest(isWanted)
   const isSheetOpen = ref(false)
@@ -46,18 +46,18 @@ export function useRecommendation(
     if (recommendation.running) return
     // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
     // user would pay for useless advice.
-    if (!chapters.loaded.value) await loadNovelAndChapters()
+    if (!chapters.loaded.value) await loadNovelDetail()
     if (!chapters.loaded.value) return
     const current_chapter_number = chapters.all.value.length + 1
     const sentRequest = sendPaid({
       kind: 'thread',
       subject: novelId,
-      confirmPrice: () => showPageConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
+      confirmPrice: () => askNoticeConfirm('AI智能推荐线路', priceQuestion, '确定消耗 500 字'),
       send(paidRequest) {
         recommendation.running = isSheetOpen.value = true
         chosenIndex.value = undefined
         paidRequest.markSent()
-        return api.recommendPlotLines({ novel_id: novelId, current_chapter_number })
+        return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
       },
     })
     const reply = await outcomeOf(sentRequest)

@@ -5,7 +5,7 @@ import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
-import { showPageConfirm, showPageAlert } from '../../page-dialogs'
+import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, hasContent, isChapterCount, stepNumbers, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
 import { useOutlineGeneration } from './useOutlineGeneration'
@@ -48,7 +48,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
    * novel page, too, nothing is replaced.
    */
   const confirmReplacement = async (question: string) =>
-    isStillWanted() && (await showPageConfirm('提示', question, '确定替换'))
+    isStillWanted() && (await askNoticeConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true

@@ -27,7 +27,7 @@ export function useCandidates(worldId: () => Id) {
     usePagedList<ResidentCandidate>(({ page }) => {
       const { source, gender, occupation, sort } = filters.value
       const [sort_field, sort_order] = sort.split(' ')
-      return api.getResidentCandidates({
+      return api.listAvailableMainCharacters({
         worldview_id: worldId(),
         source,
         keyword: searchedText.value,

@@ -23,7 +23,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
 
     saving.value = true
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.idParams }
-    const request = 'character_id' in values ? api.addResident(values) : api.updateResident(values)
+    const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
     const messages = { refusalText: '操作失败', noReplyText: '网络错误，请稍后重试' }
     const checkDone = () => residents.checkRoleSaved(role, title)
     const reply = await reportOutcome(request, { ...messages, checkDone, showMessage: showAlert })

@@ -6,8 +6,8 @@ import { runCreationRequest } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
-import { showTextToast } from '@/platform/dialogs'
-import { hasDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { showGlobalToast } from '@/platform/dialogs'
+import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { buildStoryDescription } from '../quest/quest'
@@ -77,10 +77,10 @@ export function useStoryCreation(drawer: StoryDrawer) {
   async function finishStoryCreation() {
     const { form, cover } = drawer.plan
     if (drawer.requests.creation.running || !form.title.trim() || !cover.image) return
-    if (hasDefaultUsername())
-      return openUsernameGate({ action: '创建故事', pageAfterRefusal: '/pages/novels/novels' })
+    if (isDefaultUsername())
+      return openUsernameGate({ action: '创建故事', redirectTo: '/pages/novels/novels' })
     const remainingMs = lastTriedAt + minRetryIntervalMs - Date.now()
-    if (remainingMs > 0) return showTextToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
+    if (remainingMs > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(remainingMs / 1000)} 秒后再试`)
     lastTriedAt = Date.now()
     await runCreationRequest(drawer, {
       requestName: 'creation',

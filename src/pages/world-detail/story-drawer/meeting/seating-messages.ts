@@ -1,6 +1,6 @@
 import type { StoryCastMember } from '@/api/records/world-story'
 import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
-import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
+import type { WaitingLine } from '@/components/meeting/useWaitingMessages'
 
 const maleReaderTemplates = {
   about: [
@@ -26,7 +26,7 @@ const femaleReaderTemplates = {
 }
 
 /** Messages for a meeting of the world's own characters with guests from elsewhere. */
-function guestMessages(attendants: StoryCastMember[]): WaitingMessage[] {
+function guestMessages(attendants: StoryCastMember[]): WaitingLine[] {
   const named = attendants.filter(({ name }) => name)
   const guest = named.find(({ source }) => source !== 'world_main')
   const native = named.find(({ source }) => source === 'world_main')
@@ -48,7 +48,7 @@ function guestMessages(attendants: StoryCastMember[]): WaitingMessage[] {
 }
 
 /** Shown while the service generates the discussion: how the characters arrive and take their seats. */
-export const seatingMessages = (attendants: StoryCastMember[], readerGender: 1 | 2): WaitingMessage[] => [
+export const seatingMessages = (attendants: StoryCastMember[], readerGender: 1 | 2): WaitingLine[] => [
   { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
   { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
   { text: '最后一个位置空着，所有人都在猜谁会来' },

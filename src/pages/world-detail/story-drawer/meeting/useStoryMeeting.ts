@@ -5,7 +5,7 @@ import type { StoryCastMember } from '@/api/records/world-story'
 import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meeting/useMeeting'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
@@ -49,7 +49,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     waitingMessages: () => seatingMessages(plan.attendants, plan.form.gender),
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
-      showTextToast(message)
+      showGlobalToast(message)
       restoreLastDiscussion().catch(() => {})
     },
   })
@@ -63,7 +63,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       showMessage(reason) {
         if (code === paymentRequiredCode)
           return void offerCredits(`${message || '字包不足'}，是否跳转到会员页面？`)
-        showTextToast(reason)
+        showGlobalToast(reason)
         if (code) void context.load()
       },
     })
@@ -73,7 +73,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (!(await context.checkOrOfferCredits(meetingPrice))) return
     const count = plan.attendants.length
     if (count < minAttendants || count > maxAttendants)
-      return showTextToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
+      return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = stepNumbers.meeting
     const currentSubject = meetingSubject(plan)
     if (kind === 'continuation')

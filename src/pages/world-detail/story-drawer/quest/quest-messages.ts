@@ -1,6 +1,6 @@
 import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
 import type { Speaker } from '@/components/meeting/speaker'
-import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
+import type { WaitingLine } from '@/components/meeting/useWaitingMessages'
 
 const maleReaderTemplates = {
   about: ['{A} 刚才提到的点子很有意思', '{A} 的态度可能会影响走向', '{A} 的话里好像藏着线索'],
@@ -14,7 +14,7 @@ const femaleReaderTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the quest (what the story is about). */
-export const questMessages = (attendants: readonly Speaker[], readerGender: 1 | 2): WaitingMessage[] => [
+export const questMessages = (attendants: readonly Speaker[], readerGender: 1 | 2): WaitingLine[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找故事方向…', speaker: attendants.at(-1) },
   { text: '任务目标正在慢慢成形…' },

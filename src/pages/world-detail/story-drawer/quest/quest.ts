@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
-import { showTextToast } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
 import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
@@ -18,12 +18,12 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
  * Opens the step with the quest (what the new story is about). If AI has not written a quest from the characters'
  * latest discussion yet, it does so now, which costs credits.
  */
-export async function openOrRequestQuest(drawer: StoryDrawer) {
+export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   // The user may have changed the characters after their discussion. A quest (what the story is about) written from
   // this discussion would leave out the new characters, so do not charge the user for it.
   if (drawer.meeting.discussedSubject !== meetingSubject(plan)) {
-    showTextToast('出场角色已更改，请先重新开会')
+    showGlobalToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepNumbers.cast)
   }
   if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)

@@ -5,7 +5,7 @@ import HelpTerms from './help-terms.vue'
 
 vi.mock('../../../request', () => ({
   serviceRequest: async () => undefined,
-  communityRequest: async () => ({ help_fee_bps: undefined }),
+  writingV2Request: async () => ({ help_fee_bps: undefined }),
 }))
 
 it('if the service sends neither the balance of the user nor the fee, the bounty form says so', async () => {

@@ -39,6 +39,6 @@ export function useHelpForm(
     },
     openHelpReport: (target?: HelpReply) => openForm({ action: 'report', target }),
     openHelpChallenge: () => openForm({ action: 'challenge' }),
-    closeHelpForm: () => void (isFormOpen.value = false),
+    closeHelpDialog: () => void (isFormOpen.value = false),
   }
 }

@@ -8,7 +8,7 @@ const phone = vi.hoisted(() => ({ platform: '' }))
 vi.mock('@/platform/runtime', () => phone)
 vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />', inheritAttrs: false } }))
 vi.mock('../../../shared/coin-balance', () => ({
-  useCoinBalance: () => ({ balanceText: ref(0), refreshCoinBalance: () => {} }),
+  useCoinBalance: () => ({ balanceText: ref(0), refreshChirpBalance: () => {} }),
 }))
 const gift = (name: string, price: number): Gift => [name, 1, price, price, '']
 const gift_catalog = {
@@ -34,6 +34,6 @@ it.each([
   ],
 ])('%s', (_, platform, names) => {
   phone.platform = platform
-  const shelf = mount(GiftShelf, { global: { stubs: { CroppedImage: true } } })
+  const shelf = mount(GiftShelf, { global: { stubs: { CoverTopImage: true } } })
   expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
 })

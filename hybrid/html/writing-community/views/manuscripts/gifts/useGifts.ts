@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
-import { communityRequest } from '../../../request'
+import { writingV2Request } from '../../../request'
 import { requireLogin } from '../../../session'
 import type { Gift, Manuscript, VoteSide } from '../manuscript'
 import { newRequestKey } from './request-key'
@@ -51,7 +51,7 @@ export function useGifts({ post, showMessage, onSent, onRefused }: GiftOptions) 
     const [, , price, points] = gift
     setPendingGift(id, key, request)
     try {
-      await communityRequest('gift', {}, { post_id: id, gift_key: key, request_key, price, points })
+      await writingV2Request('gift', {}, { post_id: id, gift_key: key, request_key, price, points })
     } catch (error) {
       const failure = error as ApiError
       if (!isRefusal(failure)) return '暂未确认礼物是否送达，重试不会重复扣费'

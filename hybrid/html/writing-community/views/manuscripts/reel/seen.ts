@@ -8,7 +8,7 @@ const isId = (id: unknown): id is number => Number.isSafeInteger(id) && Number(i
  * The part of the storage keys that tells the readers of this device apart: a user id, or `guest`. Empty if the user
  * is signed in but has no valid id; then nothing is stored.
  */
-export function readerKey(): string {
+export function writingManuscriptAccount(): string {
   if (!session.token) return 'guest'
   return isId(session.userId) ? String(session.userId) : ''
 }
@@ -18,7 +18,7 @@ export function readerKey(): string {
  * fails, so that the manuscripts still load.
  */
 function tryStorage<T>(access: (reader: string) => T): T | '' {
-  const reader = readerKey()
+  const reader = writingManuscriptAccount()
   try {
     return reader && access(reader)
   } catch {
@@ -35,7 +35,7 @@ function readSeenIds(reader: string): number[] {
 }
 
 /** Returns the ids of the manuscripts that the reader has seen on this device, the latest first, as a text with commas. */
-export const seenManuscriptIds = () => tryStorage((reader) => readSeenIds(reader).join(','))
+export const writingManuscriptHistory = () => tryStorage((reader) => readSeenIds(reader).join(','))
 
 export const storeSeenManuscript = (id: number) =>
   tryStorage((reader) => {
@@ -47,6 +47,6 @@ export const storeSeenManuscript = (id: number) =>
  * Returns the id of the "lead", the manuscript that came first when recommendations were last loaded. The app sends
  * this id with the next request, so that the service puts another manuscript first.
  */
-export const previousLeadId = () => tryStorage((reader) => String(getStorage(leadKey(reader))))
+export const writingManuscriptLead = () => tryStorage((reader) => String(getStorage(leadKey(reader))))
 
 export const storeLeadId = (id: number) => tryStorage((reader) => isId(id) && setStorage(leadKey(reader), id))

@@ -1,11 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { communityRequest } from '../../../request'
+import { writingV2Request } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
 
 export async function loadManuscript(id: unknown): Promise<Manuscript> {
-  const post = await communityRequest<Manuscript>('detail', { id })
+  const post = await writingV2Request<Manuscript>('detail', { id })
   if (post?.kind !== 'manuscript') throw new Error('没有找到这篇稿件')
   return post
 }

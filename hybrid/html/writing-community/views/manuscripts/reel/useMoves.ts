@@ -8,13 +8,13 @@ import type { useSwiping } from './useSwiping'
 /** Moves to the previous or next card, and loads further manuscripts in both directions. */
 export function useMoves(
   scroller: Readonly<Ref<HTMLElement | null>>,
-  { rows, isLoadingPage, hasMore, loadOrAwaitPage }: ReturnType<typeof useReelRows>,
+  { rows, isLoadingPage, hasMore, loadReelPage }: ReturnType<typeof useReelRows>,
   { index, shownRow, goTo }: ReturnType<typeof useSwiping>,
   isSwipingBlocked: () => boolean,
   showMessage: (text: string) => void,
 ) {
   const loadMore = (direction: Direction) =>
-    loadOrAwaitPage(direction).catch((failure: ApiError) => showMessage(failure.message!))
+    loadReelPage(direction).catch((failure: ApiError) => showMessage(failure.message!))
 
   /**
    * Loads further manuscripts before the reader reaches the first or last card, so that swiping never has to wait.

@@ -3,9 +3,9 @@ import { readListPage } from '@/composables/list-page'
 import type { PageQuery } from '@/platform/address'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import { activityKinds } from '../../../routes'
-import { communityRequest } from '../../../request'
+import { writingV2Request } from '../../../request'
 import { isSamePost, type Manuscript } from '../manuscript'
-import { previousLeadId, seenManuscriptIds, storeLeadId } from './seen'
+import { writingManuscriptLead, writingManuscriptHistory, storeLeadId } from './seen'
 
 /** 1 moves to the next manuscripts in the list, -1 to the previous ones. */
 export type Direction = 1 | -1
@@ -36,8 +36,8 @@ export function useReelRows(query: PageQuery) {
   const firstParams = () => ({
     recommended: {
       refresh: newRefreshSeed(),
-      seen: seenManuscriptIds(),
-      previous_lead: previousLeadId(),
+      seen: writingManuscriptHistory(),
+      previous_lead: writingManuscriptLead(),
     },
     opened: {},
     own: { anchor: query.post },
@@ -47,7 +47,7 @@ export function useReelRows(query: PageQuery) {
   async function requestPage(params: object) {
     const mine = reelKind === 'own' ? 'posts' : ''
     const page = readListPage<Manuscript>(
-      await communityRequest('list', { kind: 'manuscript', mine, ...params }),
+      await writingV2Request('list', { kind: 'manuscript', mine, ...params }),
     )
     return { ...page, previousCursor: String(page.data.previous_cursor || '') }
   }
@@ -87,7 +87,7 @@ export function useReelRows(query: PageQuery) {
    * Loads more manuscripts and adds them before the first card or after the last one. If some are being loaded
    * already, the call only waits for these. Resolves with the number of cards that were added before the first one.
    */
-  const loadOrAwaitPage = (direction: Direction) =>
+  const loadReelPage = (direction: Direction) =>
     (pendingPage.value ??= loadPage(direction).finally(() => (pendingPage.value = undefined)))
 
   return {
@@ -96,6 +96,6 @@ export function useReelRows(query: PageQuery) {
     hasMore: (direction: Direction) => Boolean(cursors[direction]),
     isLoadingPage: computed(() => Boolean(pendingPage.value)),
     loadFirst,
-    loadOrAwaitPage,
+    loadReelPage,
   }
 }

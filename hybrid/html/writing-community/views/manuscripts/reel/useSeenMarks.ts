@@ -1,7 +1,7 @@
 import { useDocumentVisibility, useTimeoutFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { usePage } from '@/platform/page-hooks'
-import { communityRequest } from '../../../request'
+import { writingV2Request } from '../../../request'
 import { session } from '../../../session'
 import type { Manuscript } from '../manuscript'
 import { storeSeenManuscript } from './seen'
@@ -19,7 +19,7 @@ export function useSeenMarks(shownRow: () => Manuscript | undefined) {
     (id: unknown) => {
       markedIds.add(String(id))
       storeSeenManuscript(Number(id))
-      if (session.token) communityRequest('manuscript_seen', {}, { post_id: id }).catch(() => {})
+      if (session.token) writingV2Request('manuscript_seen', {}, { post_id: id }).catch(() => {})
     },
     minViewTimeMs,
     { immediate: false },

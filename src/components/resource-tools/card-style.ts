@@ -49,7 +49,7 @@ const pick = <T>(choices: T[], number: number) => choices[Math.floor(number) % c
  * Returns the styles for the frame of a library's card. They are chosen by its id, so that the cards differ from each
  * other, but each card always looks the same.
  */
-export function cardStyle({ id }: Identified) {
+export function cardLook({ id }: Identified) {
   const hash = libraryCardHash(id)
   const hasBorder = Math.floor(hash / 16) % 10 < 8
   return {
@@ -65,7 +65,7 @@ export function cardStyle({ id }: Identified) {
  * Returns the sizes of the avatar and the texts on a library's card, in pixels. The description is cut to
  * `descriptionLines` lines.
  */
-export function cardSizes({ id }: Identified) {
+export function cardTextLook({ id }: Identified) {
   const hash = libraryCardHash(id)
   return {
     ...(hash % 10 < 3 ? compactSizes : roomySizes),

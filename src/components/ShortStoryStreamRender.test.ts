@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { openStream } from '@/platform/http'
 import PageStack from '@/platform/PageStack.vue'
 import { definePages, reLaunch } from '@/platform/pages'
-import ShortStoryStreamRender from './short-story-stream.vue'
+import ShortStoryStreamRender from './ShortStoryStreamRender.vue'
 
 vi.mock('@/platform/http', () => ({ openStream: vi.fn() }))
 

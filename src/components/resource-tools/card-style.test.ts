@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cardStyle, cardSizes, libraryCardHash, popularityTag } from './card-style'
+import { cardLook, cardTextLook, libraryCardHash, popularityTag } from './card-style'
 
 const accent = (opacity: number) => `1px solid rgb(255 107 53 / ${opacity})`
 
@@ -29,14 +29,14 @@ it.each([
   },
 ])('the card of the library with the id $id always has the same design', ({ id, hash, frame, text }) => {
   expect(libraryCardHash(id)).toBe(hash)
-  expect(cardStyle({ id })).toMatchObject(frame)
-  expect(cardSizes({ id })).toMatchObject(text)
+  expect(cardLook({ id })).toMatchObject(frame)
+  expect(cardTextLook({ id })).toMatchObject(text)
 })
 
 it('the card of a library is drawn with all its colours and sizes even if the library has a very long id', () => {
   const id = '99999999999999999999'
   expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
-  expect(Object.values({ ...cardStyle({ id }), ...cardSizes({ id }) })).not.toContain(undefined)
+  expect(Object.values({ ...cardLook({ id }), ...cardTextLook({ id }) })).not.toContain(undefined)
 })
 
 it.each([
