@@ -1,7 +1,7 @@
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, isRefused, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
-import type { findOrConfirmRetry } from './find-or-confirm-retry'
+import { findOrConfirmRetry } from './find-or-confirm-retry'
 
 /** A request without a reply, as it is stored on the device. */
 export interface PendingCreation {
@@ -33,8 +33,8 @@ interface OnceSenderOptions<Body, Row, Data> {
   retryKey?: (body: Body) => unknown
   /**
    * Called before a request is sent again because its reply was lost. By default, looks for the row, such as a
-   * comment, that the first request may have created. Pass `findOrConfirmRetry` to let the user decide whether to
-   * send the request again if the app cannot look for the row.
+   * comment, that the first request may have created. If the app cannot look for it, the user decides whether to send
+   * the request again. Only replace this function if a repeated request does no harm.
    */
   findBeforeRetry?: typeof findOrConfirmRetry
   /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
@@ -57,7 +57,7 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
  *
  * If the reply is lost or the service fails, the row may exist all the same, so the function loads the rows and looks
  * for it. If it is not found and the user tries again, the function looks once more before it sends the request
- * again.
+ * again. If it cannot look for the row, it asks the user first, and rejects with `cancelledText` if the user declines.
  */
 export function createOnceSender<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
@@ -66,7 +66,7 @@ export function createOnceSender<Body extends object, Row extends Data & { id: I
   isCreatedFrom,
   confirmsCreation = (reply) => createdIdIn(reply) !== null,
   retryKey = (body) => body,
-  findBeforeRetry = (_, findResult) => findResult(),
+  findBeforeRetry = findOrConfirmRetry,
   pending = null,
   storePending = () => {},
 }: OnceSenderOptions<Body, Row, Data>) {
@@ -103,8 +103,11 @@ export function createOnceSender<Body extends object, Row extends Data & { id: I
   const keyOf = (body: Body) => JSON.stringify(retryKey(body))
   async function create(body: Body): Promise<ApiReply<Data>> {
     const isNew = keyOf(body) !== lastPending?.body
-    if (isNew) setPending({ body: keyOf(body), known: existingRows()?.map(({ id }) => String(id)) ?? null })
-    else {
+    if (isNew) {
+      const known = existingRows()?.map(({ id }) => String(id)) ?? null
+      // Offline, the request cannot leave the phone. So the user is not asked before a retry.
+      setPending(known || navigator.onLine ? { body: keyOf(body), known } : null)
+    } else {
       const recovered = await findBeforeRetry(lastPending!.known, () => recoverReply(body))
       if (recovered) return recovered
     }

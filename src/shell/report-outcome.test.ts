@@ -70,6 +70,12 @@ test.each([
     [],
   ],
   ['shows no message to a guest who is sent to the login page', '', refusedBy(401), []],
+  [
+    'shows no message if the user has declined to send it',
+    't',
+    () => Promise.reject(new Error('已取消生成')),
+    [],
+  ],
   ['asks a guest without a connection to try again', '', lost, [words.noReplyText]],
   [
     'tells a guest to log in if the login page does not open by itself',

@@ -1,3 +1,4 @@
+import { cancelledText } from '@/api/failure-keywords'
 import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isRefused, readableReason } from '@/api/replies'
@@ -29,7 +30,8 @@ export interface OutcomeOptions {
 export const defaultUnknownText = '网络中断，暂时无法确认结果，请稍后查看'
 
 /**
- * Waits for a request that changes something, and tells the user how it ended.
+ * Waits for a request that changes something, and tells the user how it ended. Shows nothing if the user has declined
+ * to send the request.
  *
  * Resolves with the reply if the change was made, or with an empty object if it was made but its reply was lost.
  * Resolves with undefined if the change was not made, or if this could not be found out.
@@ -48,6 +50,7 @@ export async function reportOutcome<Data>(
 ): Promise<ApiReply<Data> | undefined> {
   const hasLoginExpired = trackLoginExpiry()
   const outcome = await outcomeOf(request)
+  if (outcome?.message === cancelledText) return
   const isLost = isReplyLost(outcome)
   const hasNoVerdict = isLost || !isRefused(outcome)
   const isConfirmed = !(outcome instanceof Error) && !isLost && isAccepted(outcome)

@@ -1,3 +1,4 @@
+import { cancelledText } from '@/api/failure-keywords'
 import { isReplyLost, refusalReason } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, recordOrEmpty } from '@/api/replies'
@@ -21,8 +22,10 @@ export async function serviceReplyOrAlert(
     if (hasReply && isAccepted({ ...fields, ...reply })) return fields
     void showAlert((hasReply && readableReason(fields)) || refusedText)
   } catch (failure) {
-    // The user needs no message if the login has expired: the login page has opened and says so.
-    if ((failure as ApiError).response?.status !== 401)
+    const { message, response } = failure as ApiError
+    // The user needs no message after declining to send the request. If the login has expired, the login page has
+    // opened and says so.
+    if (message !== cancelledText && response?.status !== 401)
       void showAlert(refusalReason(failure as ApiError, failedText))
   }
 }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { cancelledText } from '@/api/failure-keywords'
 import type { NewWork } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
@@ -29,7 +30,8 @@ export function useNewWork(
       if (!isSuccess(reply)) showMessage(replyText(reply, '创建失败'))
       else if (createdId.value === null) showMessage('创建成功但获取ID失败')
     } catch (failure) {
-      if (hasLoginToken()) showMessage(failureTextOf(failure))
+      const isDeclined = (failure as Error).message === cancelledText
+      if (hasLoginToken() && !isDeclined) showMessage(failureTextOf(failure))
     } finally {
       creating.value = false
     }

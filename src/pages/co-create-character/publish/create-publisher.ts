@@ -40,6 +40,8 @@ export function createPublisher(character_id: Id) {
     loadRows: loadPublishType,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
     confirmsCreation: isSuccess,
+    // Publishing a character twice creates nothing twice. So the user is not asked before a retry.
+    findBeforeRetry: (_, findResult) => findResult(),
     ...pendingOnDevice('unanswered_character'),
   })
 }

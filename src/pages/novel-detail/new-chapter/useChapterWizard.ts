@@ -95,7 +95,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       showToast({ title: successText, icon: 'success' })
       return { id, wasSheetOpen }
     }
-    if (hasLoginExpired(reply)) return
+    if (hasLoginExpired(reply) || reply?.message === cancelledText) return
     const content = readableMessage(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
-import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { writingV2Request } from '../../request'
@@ -90,7 +89,6 @@ export function usePublishing(
     confirmsCreation: isSuccess,
     // Every attempt counts as the same post, even if the text was edited in between.
     retryKey: () => '',
-    findBeforeRetry: findOrConfirmRetry,
     pending: lastAttempt.unanswered,
     storePending: (unanswered) => void (lastAttempt.unanswered = unanswered),
   })

@@ -3,7 +3,6 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
 import { hasSuccessCode, replyData, rowsOrEmpty } from '@/api/replies'
 import { runCreationRequest } from '@/components/world/creation/request'
-import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTrimmed, createOnceSender } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import { showGlobalToast } from '@/platform/dialogs'
@@ -70,7 +69,6 @@ export function useStoryCreation(drawer: StoryDrawer) {
     // title, but the list contains only public stories of other users, and a new story is private.
     isCreatedFrom: (row, { title }) => isSameTrimmed(row.title, title) && !Number(row.privacy_status),
     retryKey: ({ title, cover_image }) => [title, cover_image],
-    findBeforeRetry: findOrConfirmRetry,
     ...pendingOnDevice(`unanswered_story:${worldId}`),
   })
 
