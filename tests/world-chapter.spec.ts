@@ -122,6 +122,9 @@ test('after an interrupted generation the partial text stays, and the old one is
     await closeMessage(page, text)
   }
   await tap(page, '重生成')
+  // The stream ends normally, but without its last event. The message mentions the history only once.
+  await run({ body: [] }, '可在正文历史中查看，多次失败请联系运营老师。我知道了')
+  await tap(page, '重生成', '仍要生成')
   await run({ cut: 2 }, '写好的正文会出现在“历史”中')
   await expect(editor(page)).toHaveValue(old)
   await expect(button(page, '情报')).toBeVisible()

@@ -133,6 +133,10 @@ it('a paid request for a text stays pending while the service may still finish t
   const failure = (message: string) => Object.assign(new Error(message), { response: { status: 500 } })
   expect([failure('服务器繁忙'), failure('字包不足'), '内容违规'].map(end)).toEqual([true, false, false])
 
+  const unfinished = newPaidRequest()
+  begin(Promise.resolve(), { paidRequest: unfinished }).stream.onComplete()
+  expect(unfinished.isPending()).toBe(true)
+
   const refused = newPaidRequest()
   begin(Promise.resolve(), { paidRequest: refused }).stream.onChunk({ error: '模型繁忙' })
   expect(refused.isPending()).toBe(false)

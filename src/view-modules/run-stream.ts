@@ -127,7 +127,9 @@ export function runStream(
           else if (!ended && isText(event) && hasText(event))
             addText(event.content!, event.type === 'content_snapshot')
         },
-        onComplete: () => fail(),
+        // The connection was closed before the final event, perhaps by a proxy. The service may still finish the text
+        // and charge credits for it, so the paid request stays pending.
+        onComplete: () => end({ failure: incompleteResultText }),
         onError: (reason) => ((reason as ApiError)?.isReplyLost ? failWithoutReply : fail)(reason),
       }),
     ).then(restartSilenceTimer, fail)
