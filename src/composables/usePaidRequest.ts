@@ -25,7 +25,10 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
    * True from the tap on the button until the request has ended, also while the user is asked to confirm the price.
    */
   const busy = ref(false)
-  /** True while the request is running, but not while the user is asked to confirm the price. */
+  /**
+   * True while the request is running, but not yet while the page asks the user to confirm a price. If the service
+   * quotes the price, the user is asked to confirm it after the request has started, so this is already true then.
+   */
   const running = ref(false)
 
   /**
@@ -57,9 +60,11 @@ export function usePaidRequest(isWanted: IsWanted = () => true) {
     }
 
   /**
-   * Sends a request with `sendPaidRequest`, which never charges the user twice for the same result without asking.
-   * Resolves with undefined if the user declines. If the result arrives in several parts, such as a stream, use
-   * `confirmAndRun`.
+   * Sends a request with `sendPaidRequest`, which never charges the user twice for the same result without asking. If
+   * the result arrives in several parts, such as a stream, use `confirmAndRun`.
+   *
+   * Resolves with undefined if the user declines the question of the page (`confirmPrice`), or does not want to send
+   * the request again. Rejects with the message `cancelledText` if the user declines the price that the service quotes.
    */
   async function sendPaid<Data>({
     confirmPrice,
