@@ -136,6 +136,17 @@ describe('a link to the community', () => {
   })
 })
 
+it.each([
+  ['https://www.Ink.example', 'https://ink.example', true],
+  ['https://ink.example', 'https://other.ink.example', false],
+  ['https://ink.com.cn', 'https://com.cn', false],
+  ['https://ink.github.io', 'https://github.io', false],
+])('if the service is at %s, pages of %s receive the login: %s', async (service, origin, isOwn) => {
+  vi.resetModules()
+  vi.doMock('@/api/origin', () => ({ LIVE_SERVICE_ORIGIN: service, SERVICE_ORIGIN: service }))
+  expect((await import('./link-router')).isOwnOrigin(origin)).toBe(isOwn)
+})
+
 describe('a web link without a page of its own in the app', () => {
   it.each([
     ['https://other.example/a?b=1&c=%2F', 'https://other.example/a?b=1&c=%2F'],

@@ -11,8 +11,12 @@ import { communityRoute, type CommunityTarget } from './writing-community'
 /** The address of the website. It stays the same if the app uses a test host for the service. */
 export const WEBSITE_ORIGIN = LIVE_SERVICE_ORIGIN
 const websiteHost = new URL(WEBSITE_ORIGIN).host.toLowerCase()
-/** Links may name the website with or without its subdomain, such as `www`. */
-const OWN_WEB_HOSTS = [websiteHost, websiteHost.replace(/^[a-z][^.]*\.(?=[^.]+\.)/, '')]
+/**
+ * The second host of the website; links may contain either host. By default, it is the first host without `www`. Only
+ * `www` is removed, because the login is sent to both hosts: the owner of `name.com.cn` does not own `com.cn`.
+ */
+const websiteDomain: string = import.meta.env.VITE_WEBSITE_DOMAIN || websiteHost.replace(/^www\./, '')
+const OWN_WEB_HOSTS = [websiteHost, websiteDomain.toLowerCase()]
 const ownOrigins = [SERVICE_ORIGIN, WEBSITE_ORIGIN, ...OWN_WEB_HOSTS.map((host) => `https://${host}`)]
 /** Whether a page comes from the service or from its website. Only such pages are told who is signed in. */
 export const isOwnOrigin = (origin: string) =>
