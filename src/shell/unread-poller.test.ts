@@ -65,6 +65,11 @@ it.each([
     [3000, 5000, 7000, 9000],
   ],
   [
+    'polls for unread messages become less frequent while a gateway replies instead of the service',
+    () => ask.mockResolvedValue({ status: 502, headers: {}, data: '<h1>502 Bad Gateway</h1>' }),
+    [3000, 5000, 7000, 9000],
+  ],
+  [
     'if the service refuses to send the number of unread messages, the app goes on asking for it once a second',
     () => ask.mockResolvedValue(answer(9, 500)),
     [1000, 1000, 1000, 1000],

@@ -1,4 +1,5 @@
 import { API_BASE } from '@/api/origin'
+import { isServiceReply } from '@/api/outcomes'
 import { isSuccess, numberOrZero } from '@/api/replies'
 import { emitAppEvent, listenAppEvent } from '@/platform/events'
 import { request } from '@/platform/http'
@@ -76,9 +77,10 @@ class UnreadPoller {
     const { signal } = (this.pendingPoll = new AbortController())
     try {
       const url = `${API_BASE}/index.php?action=get_unread_count`
-      const { data } = await request({ url, headers: { Authorization: `Bearer ${token}` }, signal })
+      const reply = await request({ url, headers: { Authorization: `Bearer ${token}` }, signal })
       if (signal.aborted) return
-      if (isSuccess(data)) this.updateCount(numberOrZero(data.data?.unread_count))
+      if (isSuccess(reply.data)) this.updateCount(numberOrZero(reply.data.data?.unread_count))
+      else if (!isServiceReply(reply)) this.slowDown()
     } catch {
       if (signal.aborted) return
       this.slowDown()
