@@ -197,6 +197,7 @@ test('a story is not created before the cover that the user has picked is upload
   const buffer = await draw(page, { width: 600, height: 800 })
   await (await chooser).setFiles({ name: 'cover.jpg', mimeType: 'image/jpeg', buffer })
   await expect(page.getByRole('button', { name: '移除封面' })).toBeVisible()
+  const pictureUrl = await page.locator('img[src^="blob:"]').getAttribute('src')
   await tap(page, '下一步')
 
   await service.setNextReply({
@@ -213,6 +214,8 @@ test('a story is not created before the cover that the user has picked is upload
   const [created] = await service.requests('novel.php', 'create')
   const { cover_image } = created!.body
   expect(cover_image).toMatch(/^\/uploads\/covers\//)
+  const isInMemory = page.evaluate((url) => fetch(url!).then(Boolean, () => false), pictureUrl)
+  expect(await isInMemory).toBe(false)
   await tap(page, '返回首页')
   await page.getByRole('heading', { name: '归舟' }).first().tap()
   await tap(page, '查看信息')

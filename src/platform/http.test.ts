@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { download, openStream, request, upload, type HttpRequest } from './http'
 
 async function body(message: IncomingMessage) {
@@ -145,6 +145,12 @@ describe('replies', () => {
     const file = await download({ url: `${origin}/pieces`, timeout: 200, onProgress })
     expect(await file.blob.text()).toBe('雨夜')
     expect(received).toEqual([2, 3, 4, 6])
+  })
+
+  test('a downloaded file gets no URL, which would keep it in memory until the app closes', async () => {
+    const createUrl = vi.spyOn(URL, 'createObjectURL')
+    await download({ url: `${origin}/pieces` })
+    expect(createUrl).not.toHaveBeenCalled()
   })
 })
 

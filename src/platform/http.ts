@@ -1,7 +1,7 @@
 import { parseServiceJson } from './reply-fields'
 import { encodeBody, readHeaders, readText, withParams, type HeadersAndBody } from './http-parts'
 import { appBridge, toBridgeRequest } from './app-bridge'
-import type { LocalFile } from './local-file'
+import { createLocalFile, type LocalFile } from './local-file'
 import { hasPhonePlugins } from './runtime'
 
 export interface HttpRequest {
@@ -232,10 +232,7 @@ const fileNameIn = (url: string) => {
   }
 }
 
-/**
- * Downloads a file, and rejects for every status other than success. The `url` of the result leads to the downloaded
- * copy and is valid until the app is closed.
- */
+/** Downloads a file, and rejects for every status other than success. */
 export function download(options: DownloadRequest): Promise<LocalFile> {
   const { url, headers, onProgress } = options
   return withTimeout(options, async (signal, restartTimeout) => {
@@ -261,7 +258,6 @@ export function download(options: DownloadRequest): Promise<LocalFile> {
       report(received, total)
     }
     const type = reply.headers.get('content-type')?.split(';')[0] ?? ''
-    const blob = new Blob(parts as BlobPart[], { type })
-    return { name: fileNameIn(url), type, size: blob.size, url: URL.createObjectURL(blob), blob }
+    return createLocalFile(new Blob(parts as BlobPart[], { type }), fileNameIn(url))
   })
 }

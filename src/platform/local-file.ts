@@ -1,10 +1,11 @@
-/** A file that the user has picked, or that the app has drawn or downloaded. */
+/**
+ * A file that the user has picked, or that the app has drawn or downloaded. To show it as an image, use `useObjectUrl`:
+ * a URL keeps the file in memory until it is released.
+ */
 export interface LocalFile {
   name: string
   type: string
   size: number
-  /** Can be used as the `src` of an image until the app is closed. */
-  url: string
   blob: Blob
 }
 
@@ -12,7 +13,6 @@ export const createLocalFile = (blob: Blob, name: string): LocalFile => ({
   name,
   type: blob.type,
   size: blob.size,
-  url: URL.createObjectURL(blob),
   blob,
 })
 

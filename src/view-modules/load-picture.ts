@@ -8,11 +8,12 @@ export async function loadPicture(url: string, signal?: AbortSignal): Promise<HT
   const file = url ? await download({ url, signal }).catch(() => undefined) : undefined
   if (!file) return undefined
   const picture = new Image()
-  picture.src = file.url
+  const fileUrl = URL.createObjectURL(file.blob)
+  picture.src = fileUrl
   const isDrawable = await picture.decode().then(
     () => true,
     () => false,
   )
-  URL.revokeObjectURL(file.url)
+  URL.revokeObjectURL(fileUrl)
   return isDrawable ? picture : undefined
 }

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import { uploadCoverFile } from '@/components/cover/upload-cover-file'
 import { useDrawnCover, type CoverContext } from '@/components/cover/useDrawnCover'
@@ -19,7 +19,7 @@ export function useStoryCover(options: CoverContext) {
     reportsCancel: false,
     source: 'album',
   })
-  const pickedPicture = shallowRef<LocalPicture | null>(null)
+  const pickedPicture = shallowRef<(LocalPicture & { url: string }) | null>(null)
   const needsUpload = computed(
     () => pickedPicture.value !== null && pickedPicture.value.url === drawnCover.chosenUrl.value,
   )
@@ -34,9 +34,14 @@ export function useStoryCover(options: CoverContext) {
   async function pickCover() {
     const picture = await pickPicture()
     if (!picture) return
-    pickedPicture.value = picture
-    form.covers.upload = picture.url
+    pickedPicture.value = { ...picture, url: URL.createObjectURL(picture.blob) }
+    form.covers.upload = pickedPicture.value.url
   }
+  // Releases the URL of a picked picture when the picture was replaced, removed or uploaded.
+  watch(
+    () => form.covers.upload,
+    (_, previousUrl) => URL.revokeObjectURL(previousUrl ?? ''),
+  )
 
   function generateOrConfirm() {
     const isMissing = !drawnCover.chosenUrl.value

@@ -24,7 +24,7 @@ export async function downloadCover(path: string | undefined, title = '') {
     await savePicture(file.blob, title || '封面')
     showToast({ title: '保存成功', icon: 'success' })
   } catch {
-    await previewPictures([file.url])
+    await previewPictures([URL.createObjectURL(file.blob)])
     showToast('可长按保存')
   }
 }

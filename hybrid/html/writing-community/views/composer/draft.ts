@@ -17,6 +17,11 @@ const emptyFields = {
 }
 export type DraftFields = typeof emptyFields
 
+export interface DraftPhoto extends LocalFile {
+  /** The `src` of the image. It is released when the photo is removed or the draft is published. */
+  url: string
+}
+
 /** The part of a draft that is stored on the device. Photos are not. */
 interface StoredDraft {
   /** The texts and other fields of the draft. Keep the name `words`: drafts on users' devices already use it. */
@@ -32,7 +37,7 @@ interface StoredDraft {
 
 function createDraft(stored: Partial<StoredDraft> | null) {
   const fields = reactive({ ...emptyFields })
-  const photos = ref<LocalFile[]>([])
+  const photos = ref<DraftPhoto[]>([])
   const lastAttempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
   /** The title that the page has proposed. A draft with nothing but this title counts as empty. */

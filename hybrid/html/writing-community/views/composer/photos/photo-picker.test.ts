@@ -10,11 +10,13 @@ vi.mock('@/platform/page-hooks', () => ({ usePage: () => ({ isPageVisible: ref(t
 vi.mock('@/platform/dialogs', () => ({ showActionSheet: vi.fn() }))
 vi.mock('@/platform/pictures', () => ({ choosePictures: vi.fn() }))
 
-const photo = (url: string, type = 'image/jpeg') => ({
-  ...{ name: url, type, size: 1000, url, blob: new Blob() },
+const photo = (name: string, type = 'image/jpeg') => ({
+  ...{ name, type, size: 1000, blob: new Blob() },
   ...{ width: 4, height: 3 },
 })
-const [held, picked, gif] = [photo('held'), photo('picked'), photo('gif', 'image/gif')]
+const held = { ...photo('held'), url: 'held' }
+const [picked, gif] = [photo('picked'), photo('gif', 'image/gif')]
+const added = { ...picked, url: expect.stringMatching(/^blob:/) }
 const unreadable = { ...photo('unreadable'), size: 0 }
 beforeEach(() => void vi.resetAllMocks())
 
@@ -45,7 +47,7 @@ it.each([
     'album',
     { status: 'picked', pictures: [picked, gif] },
     '请选择 JPG、PNG 或 WebP 图片。',
-    [[[held, picked]]],
+    [[[held, added]]],
   ],
   [
     'if the chosen photo cannot be read, the form asks the user to choose again',
@@ -59,7 +61,7 @@ it.each([
     'album',
     { status: 'picked', pictures: [unreadable, picked] },
     '图片无法读取，请重新选择',
-    [[[held, picked]]],
+    [[[held, added]]],
   ],
 ] as const)('%s', async (_, source, outcome, message, photos) => {
   vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
