@@ -170,7 +170,9 @@ test('the shop shows only items that match the selected filters, in the selected
   await picker(page).getByPlaceholder('最高').fill('600')
   await expect.poll(lastQuery).toEqual({ ...list, sort: 'price_desc', max_cost: '600' })
 
-  await picker(page).getByRole('button', { name: '价格从高到低' }).tap()
+  const sortButton = picker(page).getByRole('button', { name: '价格从高到低' })
+  await expect(sortButton).toHaveCSS('height', '40px')
+  await sortButton.tap()
   await picker(page).getByRole('menuitemradio', { name: '随机排序' }).tap()
   await picker(page).getByRole('button', { name: '古风' }).tap()
   await picker(page).getByRole('checkbox', { name: '仅看免费' }).check()
