@@ -26,50 +26,51 @@ it.each([
     'camera',
     { status: 'refused' },
     '需要相册或相机权限才能上传图片',
-    undefined,
+    [held],
   ],
   [
     'if the photo album of the phone cannot be opened, the form says so',
     'album',
     new Error(),
     '暂时无法打开相机或相册',
-    undefined,
+    [held],
   ],
   [
     'if the user closes the photo album without choosing a photo, no error message appears',
     'album',
     { status: 'cancelled' },
     '',
-    undefined,
+    [held],
   ],
   [
     'if the user chooses a JPG and a GIF, only the JPG is added, and the form says which formats are allowed',
     'album',
     { status: 'picked', pictures: [picked, gif] },
     '请选择 JPG、PNG 或 WebP 图片。',
-    [[[held, added]]],
+    [held, added],
   ],
   [
     'if the chosen photo cannot be read, the form asks the user to choose again',
     'album',
     { status: 'picked', pictures: [unreadable] },
     '图片无法读取，请重新选择',
-    undefined,
+    [held],
   ],
   [
     'if one of two chosen photos cannot be read, the other one is added, and the form asks the user to choose again',
     'album',
     { status: 'picked', pictures: [unreadable, picked] },
     '图片无法读取，请重新选择',
-    [[[held, added]]],
+    [held, added],
   ],
-] as const)('%s', async (_, source, outcome, message, photos) => {
+] as const)('%s', async (_, source, outcome, message, expectedPhotos) => {
   vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
   vi.mocked(choosePictures).mockImplementation(async () => {
     if (outcome instanceof Error) throw outcome
     return outcome as Awaited<ReturnType<typeof choosePictures>>
   })
-  const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
+  const photos = ref([held])
+  const picker = mount(PhotoPicker, { props: { draft: { photos }, disabled: false } })
   const add = picker.get('button[aria-label=添加图片]')
   void add.trigger('click')
   await add.trigger('click')
@@ -78,5 +79,17 @@ it.each([
   await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
   expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
   expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
-  expect(picker.emitted('update:modelValue')).toEqual(photos)
+  expect(photos.value).toEqual(expectedPhotos)
+})
+
+it('photos that load only after the composer was closed are kept in the draft', async () => {
+  const photos = ref([held])
+  const picker = mount(PhotoPicker, { props: { draft: { photos }, disabled: false } })
+  vi.mocked(showActionSheet).mockResolvedValue(1)
+  vi.mocked(choosePictures).mockImplementation(async () => {
+    picker.unmount()
+    return { status: 'picked', pictures: [picked] }
+  })
+  await picker.get('button[aria-label=添加图片]').trigger('click')
+  await vi.waitFor(() => expect(photos.value).toEqual([held, added]))
 })
