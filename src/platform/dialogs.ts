@@ -130,7 +130,7 @@ const iconToastMs = 1500
 const maxIconTitleLength = 7
 const fadeMs = 300
 
-export const timeToRead = ({ length }: string) =>
+export const toastDurationMs = ({ length }: string) =>
   Math.min(Math.max(length * readingMsPerCharacter, minReadingMs), maxReadingMs)
 
 export const iconToast = shallowRef<IconToast>()
@@ -151,7 +151,7 @@ interface TextToastOptions {
 export function showGlobalToast(text: unknown, options: TextToastOptions = {}) {
   const toastText = String(text ?? '')
   if (!toastText) return
-  const duration = options.duration ?? timeToRead(toastText)
+  const duration = options.duration ?? toastDurationMs(toastText)
   const id = (options.inPlace && textToast.value?.id) || ++lastId
   hideTextToast()
   const toast = { id, text: toastText, leaving: false }

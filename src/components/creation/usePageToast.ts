@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
-import { timeToRead } from '@/platform/dialogs'
+import { toastDurationMs } from '@/platform/dialogs'
 import type { NoticeKind } from '@/shell/dialogs'
 
 export interface PageToast {
@@ -19,7 +19,7 @@ export function usePageToast() {
 
   function showPageToast(text: string, kind: NoticeKind = 'info') {
     toast.value = { text, kind }
-    duration.value = Math.max(minDurationMs, timeToRead(text))
+    duration.value = Math.max(minDurationMs, toastDurationMs(text))
     start()
   }
 
