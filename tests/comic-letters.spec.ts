@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { comicFile as file, comicRequests as sent, expectText, openComic, shotIn } from './comics'
-import { drag } from './drag'
+import { drag, middleOf } from './drag'
 import { logIn } from './log-in'
 import { button, expireLogin, expect, test, type Service } from './scene'
 
@@ -16,10 +16,6 @@ async function addBubbles(page: Page, contents: string[]) {
     await button(page, '+ 气泡').click()
     await page.getByPlaceholder('文字内容').nth(index).fill(content)
   }
-}
-const middleOf = async (page: Page, name: string) => {
-  const { x, y, width, height } = (await button(page, name).boundingBox())!
-  return { x: x + width / 2, y: y + height / 2 }
 }
 
 test('all frame lines of a comic page share one style, and the last change is saved even if the user turns to the next page', async ({
@@ -110,7 +106,7 @@ test('a speech bubble can be dragged and opened with a tap, and disappears if it
   await addBubbles(page, texts.slice(0, 1))
   await button(page, '关闭').click()
   await expect(button(page, '关闭')).toBeHidden()
-  const from = await middleOf(page, texts[0]!)
+  const from = await middleOf(button(page, texts[0]!))
   const savingNote = page.getByText('保存中，请稍候…')
   await service.setNextReply({ file, action: 'save_layer', held: true })
   await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
@@ -118,7 +114,7 @@ test('a speech bubble can be dragged and opened with a tap, and disappears if it
   await service.release()
   await expect(savingNote).toBeHidden()
   await expect(page.getByText('气泡详情')).toBeHidden()
-  const to = await middleOf(page, texts[0]!)
+  const to = await middleOf(button(page, texts[0]!))
   expect(Math.abs(to.x - from.x - 60) + Math.abs(to.y - from.y - 200)).toBeLessThan(10)
   expect((await sent(service, 'save_layer')).at(-1).position_json).toMatchObject({ width: 30, height: 12 })
 
@@ -140,15 +136,15 @@ test('speech bubbles on a comic page can be dragged and opened while the text pa
 }) => {
   const opened = page.getByText('气泡详情')
   const touch = async (name: string) => {
-    const { x, y } = await middleOf(page, name)
+    const { x, y } = await middleOf(button(page, name))
     await page.touchscreen.tap(x, y)
   }
   await open(page, service)
   await button(page, '文字').click()
   await addBubbles(page, texts)
-  const from = await middleOf(page, texts[0]!)
+  const from = await middleOf(button(page, texts[0]!))
   await drag(page, from, { x: from.x - 40, y: from.y - 60 }, true)
-  await expect.poll(async () => (await middleOf(page, texts[0]!)).y).toBeLessThan(from.y - 50)
+  await expect.poll(async () => (await middleOf(button(page, texts[0]!))).y).toBeLessThan(from.y - 50)
   await expect(opened).toBeHidden()
 
   // New bubbles appear side by side, so that each of them can be tapped.

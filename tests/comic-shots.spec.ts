@@ -1,15 +1,11 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { freezeAnimations } from './animations'
 import { comicFile as file, comicRequests, expectText, openComic, shotIn } from './comics'
-import { drag, type Point } from './drag'
+import { drag, middleOf, type Point } from './drag'
 import { button, expect, errorAfterSuccess, timeoutAfterSuccess, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
-async function middleOf(element: Locator): Promise<Point> {
-  const { x, y, width, height } = (await element.boundingBox())!
-  return { x: x + width / 2, y: y + height / 2 }
-}
 /**
  * Drags while the clock of the page stands still. The app saves the crop after a short pause, and on a slow machine
  * there could be such a pause in the middle of the drag.

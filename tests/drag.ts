@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 
 export interface Point {
   x: number
@@ -7,6 +7,12 @@ export interface Point {
 
 /** Matches a point to a tenth of a pixel, because some browsers add a few millionths. */
 export const near = (x: number, y: number) => ({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
+
+/** Returns the middle of an element. The element may be covered by another one. */
+export async function middleOf(element: Locator): Promise<Point> {
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
 
 /** Returns a finger that a test presses, moves and lifts step by step. */
 export async function fingerOn(page: Page) {

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { drag, fingerOn } from './drag'
+import { drag, fingerOn, middleOf } from './drag'
 import { button, expect, signIn, test, type Service } from './scene'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -9,11 +9,10 @@ const card = (page: Page, name: string) => cards(page).filter({ hasText: name })
 const isLifted = (page: Page, name: string, lifted: boolean) =>
   expect(page.getByText(name, { exact: true })).toHaveCount(lifted ? 2 : 1)
 
-async function middleOf(element: Locator) {
-  // Waits until the element has stopped moving.
+/** Returns the middle of an element, as soon as the element has stopped moving. */
+async function middleAtRest(element: Locator) {
   await element.hover({ trial: true })
-  const { x, y, width, height } = (await element.boundingBox())!
-  return { x: x + width / 2, y: y + height / 2 }
+  return middleOf(element)
 }
 
 async function openHub(page: Page) {
@@ -126,7 +125,7 @@ test('a card can be dragged after a long press, except favourites, and a short s
   await signIn(page, service)
   await openHub(page)
   const finger = await fingerOn(page)
-  const from = await middleOf(card(page, '老船工'))
+  const from = await middleAtRest(card(page, '老船工'))
   const [step, row] = [122, 200]
 
   await finger.press(from)
@@ -144,7 +143,7 @@ test('a card can be dragged after a long press, except favourites, and a short s
   await expect(page).toHaveURL(/character-detail\?id=5$/)
   await page.goBack()
 
-  const favourite = await middleOf(card(page, '沈渡'))
+  const favourite = await middleAtRest(card(page, '沈渡'))
   // The clock is stopped during both gestures. Otherwise a slow machine could turn the short swipe into a long press.
   await page.clock.pauseAt(Date.now() + 60_000)
   await finger.press(favourite)
@@ -164,7 +163,7 @@ test('a card that is dropped outside the screen moves to the nearest place in th
 }) => {
   await signIn(page, service)
   await openHub(page)
-  const from = await middleOf(card(page, '顾临舟'))
+  const from = await middleAtRest(card(page, '顾临舟'))
   await service.setNextReply({ file: 'creation_center.php', action: 'save_item_order', body: { code: 500 } })
   await page.mouse.move(from.x, from.y)
   await page.mouse.down()
@@ -178,10 +177,10 @@ test('a card that is dropped outside the screen moves to the nearest place in th
   await button(page, '列表排序').tap()
   const handles = page.getByText('☰', { exact: true })
   await service.setNextReply({ file: 'creation_center.php', action: 'save_tabs', body: { code: 500 } })
-  await drag(page, await middleOf(handles.nth(4)), await middleOf(handles.nth(0)), true)
+  await drag(page, await middleAtRest(handles.nth(4)), await middleAtRest(handles.nth(0)), true)
   await expect(page.getByText('操作失败')).toBeVisible()
   await expect(page.getByRole('tab')).toHaveText(['角色/OC', '世界', '故事', '历史', '聊过'])
-  await drag(page, await middleOf(handles.nth(4)), await middleOf(handles.nth(0)), true)
+  await drag(page, await middleAtRest(handles.nth(4)), await middleAtRest(handles.nth(0)), true)
   await expect(page.getByRole('tab').first()).toHaveText('历史')
 })
 
@@ -194,7 +193,7 @@ test('after a long press a chat can be pinned or deleted, and a chat that the se
   await tab(page, '聊过').tap()
   const finger = await fingerOn(page)
   const choose = async (choice: string) => {
-    await finger.press(await middleOf(card(page, '白芷')))
+    await finger.press(await middleAtRest(card(page, '白芷')))
     await expect(button(page, choice)).toBeVisible()
     await finger.lift()
     await button(page, choice).tap()
@@ -226,7 +225,7 @@ test('when the only chat in the list is deleted, more chats are loaded, and a ch
   await openHub(page)
   await tab(page, '聊过').tap()
   const finger = await fingerOn(page)
-  await finger.press(await middleOf(card(page, '旧友')))
+  await finger.press(await middleAtRest(card(page, '旧友')))
   await expect(button(page, '删除聊天')).toBeVisible()
   await finger.lift()
   await button(page, '删除聊天').tap()
