@@ -33,7 +33,7 @@ export function characterTables() {
      * a different post, so that the user sees new ones after a refresh.
      */
     momentTurn: 0,
-    /** The moments (short posts by characters) that users like. The keys have the form `user:moment`. */
+    /** The moments that users like. The keys have the form `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
     /**
      * Characters that users like (`liked`) or have among their favorites (`kept`). The keys have the form

@@ -84,7 +84,7 @@ export const layouts = Object.entries(layoutPlans).map(([layout_code, [name, row
 
 export const layoutOf = (code: unknown) => layouts.find(({ layout_code }) => layout_code === code)
 
-/** Returns the position and size of each slot (an area for one picture) of a layout, in pixels of the page. */
+/** Returns the position and size of each slot of a layout, in pixels of the page. */
 export const boxesOf = (layout: string) =>
   (layoutOf(layout)?.layout_json ?? []).map(({ x, y, w, h }) => ({
     x: Math.round(x * pageSize.width),

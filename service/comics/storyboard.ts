@@ -115,7 +115,7 @@ function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: numb
   layer.bubble_png = bubblePicture(layer)
 }
 
-/** Divides a chapter into pages. The layout of a page determines how many shots (single pictures) it gets. */
+/** Divides a chapter into pages. The layout of a page determines how many shots it gets. */
 export function addStoryboard(
   tables: Tables,
   project: ComicProjectRow,

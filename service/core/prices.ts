@@ -109,8 +109,8 @@ const prices: Record<string, Price> = {
   'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
   'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { needsQuote: () => false }),
-  // The app loads a quote (the price) only if `action` is in the body of the request. If it is in the URL, the
-  // service demands no quote. The cover of an existing novel needs no quote either.
+  // The app loads a quote only if `action` is in the body of the request. If it is in the URL, the service demands no
+  // quote. The cover of an existing novel needs no quote either.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     needsQuote: (body) => body.action === 'ai_generate' && !body.novel_id,
   }),
@@ -135,8 +135,8 @@ export function quote(call: Call) {
 
 /**
  * Returns a function that charges the user for the request, or undefined if the request is free. Refuses the request
- * if the user has too few credits. Some requests are also refused if the app has not loaded a quote (the price) for
- * exactly the same request before.
+ * if the user has too few credits. Some requests are also refused if the app has not loaded a quote for exactly the
+ * same request before.
  */
 export function prepareCharge(call: OpenCall, file: string, action: string): (() => void) | undefined {
   const price = prices[`${file} ${action}`]

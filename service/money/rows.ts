@@ -60,7 +60,7 @@ export interface CouponRow extends UserCoupon {
 
 export interface RedeemCode {
   type: 'vip' | 'word' | 'chirp'
-  /** What the user gets for the code: a number of credits, of 啾币 (coins for gifts), or of days of membership. */
+  /** What the user gets for the code: a number of credits, of 啾币, or of days of membership. */
   amount: number
   used?: boolean
 }

@@ -32,7 +32,7 @@ export const moneyTables = () => ({
   withdrawals: seedWithdrawals(),
   purchases: seedPurchases(),
   wordLogs: seedWordLogs(),
-  /** The balances of 啾币 (coins for gifts). The keys are user ids. */
+  /** The balances of 啾币. The keys are user ids. */
   chirpBalances: seedChirpBalances(),
   chirpLedger: seedChirpLedger(),
   /** The only ID card number that the service accepts when users verify their identity or a bank card. */

@@ -33,10 +33,7 @@ export function worldTables() {
      * How often the service replies that a meeting (a discussion of the characters) is still running, before it ends.
      */
     meetingPolls: 2,
-    /**
-     * Set by tests: the reason with which each meeting (a discussion of the characters) fails. Empty if meetings
-     * succeed.
-     */
+    /** Set by tests: the reason with which each meeting fails. Empty if meetings succeed. */
     meetingFailure: '',
     /** Counts the continents of all drafts, so that each one gets its own id. */
     continentCount: 0,

@@ -12,8 +12,8 @@ interface NewComment extends Subject {
 }
 
 /**
- * Builds the calls for comments. Comments on worlds, stories, characters and moments (posts by characters) work the
- * same way, but the service has a separate endpoint (`file` and `action`) for each of them.
+ * Builds the calls for comments. Comments on worlds, stories, characters and moments work the same way, but the
+ * service has a separate endpoint (`file` and `action`) for each of them.
  */
 export const commentCalls = {
   list: (file: string, action: string) =>

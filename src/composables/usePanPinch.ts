@@ -26,7 +26,7 @@ interface Pinch {
 export interface PanPinchOptions {
   /**
    * Pass a ref of your own to change the position and the scale from outside, or to limit how far the user can move
-   * the layer (the element that moves).
+   * the layer.
    */
   view?: Ref<View>
   minScale?: number
@@ -36,15 +36,9 @@ export interface PanPinchOptions {
    * element that is zoomed.
    */
   pinchAnchor?: 'middle' | 'corner'
-  /**
-   * Returns true if a press at this point must not move the layer (the element that the user moves and zooms), for
-   * example because it drags something else.
-   */
+  /** Returns true if a press at this point must not move the layer, for example because it drags something else. */
   blocksPan?: (point: Point) => boolean
-  /**
-   * Whether the layer (the element that moves) follows the remaining finger when the other one is lifted after a
-   * pinch.
-   */
+  /** Whether the layer follows the remaining finger when the other one is lifted after a pinch. */
   pansAfterPinch?: boolean
 }
 
@@ -88,8 +82,8 @@ export function usePanPinch(
   const moving = ref(false)
 
   /**
-   * Changes the scale of the layer (the element that the user zooms). `from` and `to` are points of the area around
-   * it: the part of the layer that was at `from` is at `to` afterwards.
+   * Changes the scale of the layer. `from` and `to` are points of the area around it: the part of the layer that was
+   * at `from` is at `to` afterwards.
    */
   function zoom(wantedScale: number, from: Point, to = from) {
     const { scale: oldScale, x, y } = view.value

@@ -61,8 +61,7 @@ const firstTimeRewards = {
 const dailyRewards = { comment: { text: '评论角色', times: 3 }, share: { text: '分享角色', times: 1 } }
 
 /**
- * Adds 咕咕值 (points that the user collects with a character) up to the daily limit, and returns how many were added.
- * The log gets an entry even if none were added.
+ * Adds 咕咕值 up to the daily limit, and returns how many were added. The log gets an entry even if none were added.
  */
 export function addPoints(
   call: Call,
@@ -78,8 +77,8 @@ export function addPoints(
 }
 
 /**
- * Awards 咕咕值 (points that the user collects with a character) when the user likes, comments on or shares a character,
- * or adds it to the favorites. The first time brings a bonus; comments and shares count again every day.
+ * Awards 咕咕值 when the user likes, comments on or shares a character, or adds it to the favorites. The first time
+ * brings a bonus; comments and shares count again every day.
  */
 export function awardPoints(call: Call, character: number, kind: keyof typeof firstTimeRewards) {
   const pointsBefore = pointsOf(call, character)

@@ -33,8 +33,8 @@ const textAt = (index: number) =>
 const places = [{ location_text: '听雨楼', location_link: '/world/1' }, { location_text: '旧渡口' }] as const
 
 /**
- * Creates enough moments (short posts by characters) to fill three pages of a list. The public characters post in
- * turn. After that, the first of them posts ten more.
+ * Creates enough moments to fill three pages of a list. The public characters post in turn. After that, the first of
+ * them posts ten more.
  */
 export function seedMoments(characters: Table<OcCharacterRow>) {
   const tellers = rowsOf(characters).filter(({ publish_type }) => publish_type === 'co_create')

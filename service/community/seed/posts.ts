@@ -92,8 +92,8 @@ const backgrounds = [
 ]
 
 /**
- * Ids of the posts by users 1 and 2. In some posts, user 1 offers a bounty (coins for the best answer). If you change
- * these posts, also change `frozen` in `service/money/seed/money.ts`: it is the sum of user 1's unpaid bounties.
+ * Ids of the posts by users 1 and 2. In some posts, user 1 offers a bounty. If you change these posts, also change
+ * `frozen` in `service/money/seed/money.ts`: it is the sum of user 1's unpaid bounties.
  */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 

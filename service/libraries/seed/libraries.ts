@@ -115,7 +115,7 @@ export const seedLibraryBanners = () => [
   { id: 3, title: '本月作者榜', image: '', target_type: 'url', target_url: '/ranklist' },
 ]
 
-/** User 1 has joined four public libraries (collections of writing material), one of each category. */
+/** User 1 has joined four public libraries, one of each category. */
 export const seedJoinedLibraries = (): Record<string, number[]> => ({ 1: [1, 2, 3, 4], 2: [] })
 
 export const seedUsedLibraries = (): Record<string, number[]> => ({ 1: [1, 2], 2: [1] })

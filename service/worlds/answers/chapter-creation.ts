@@ -27,8 +27,7 @@ export const chapterCreation: Endpoint = {
     const hero = store.ocCharacters[main_character_ids[0]]?.name ?? '守灯人'
     const { crisis, ...quest } = composeQuest(hero, store.worlds[worldview_id].name, gender === 2)
     const story_quest = { ...quest, crisis_points: crisis }
-    // The quest (what the new chapter is about) is stored with the meeting (the discussion of the characters). A user
-    // who opens this meeting again then finds the quest, too.
+    // The quest is stored with the meeting. A user who opens this meeting again then finds the quest, too.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, { story_quest })
     return ok({ story_quest })
   },

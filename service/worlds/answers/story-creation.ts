@@ -47,8 +47,8 @@ function newTitles(known: unknown[], count = 5) {
 }
 
 /**
- * The actions that create a story after a meeting (the discussion of the characters): its quest (what the story is
- * about), title and cover, and the story itself.
+ * The actions that create a story after a meeting: its quest (what the story is about), title and cover, and the
+ * story itself.
  */
 export const storyCreation: Endpoint = {
   generate_story_quest: (call) => {
@@ -63,8 +63,8 @@ export const storyCreation: Endpoint = {
       primary_category: isForWomen ? '古言' : '悬疑',
       secondary_category: isForWomen ? '重逢' : '群像',
     }
-    // Stores the quest (the plan of the story) with the characters' meeting from which it was made. A user who opens
-    // this meeting again then finds the quest, too.
+    // Stores the quest with the characters' meeting from which it was made. A user who opens this meeting again then
+    // finds the quest, too.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, quest)
     charge?.()
     return ok({ ...quest, word_count_remaining: user.word_count })

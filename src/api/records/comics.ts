@@ -50,7 +50,7 @@ export interface ComicPage {
 export interface ComicLayout {
   layout_code: string
   name: string
-  /** The number of shots (single pictures) that fit into this layout. */
+  /** The number of shots that fit into this layout. */
   shot_count: number | string
 }
 
@@ -65,17 +65,14 @@ export interface ComicFont {
 export interface ProjectCharacter {
   id: Id
   name?: string
-  /**
-   * The portrait that a shot (a picture of the comic) uses if none is selected for the character. 0 if there is no
-   * such portrait.
-   */
+  /** The portrait that a shot uses if none is selected for the character. 0 if there is no such portrait. */
   default_portrait_id?: Id
   avatar?: string
 }
 
 /**
- * The visible part of the image of a shot (a picture of the comic). `panX` and `panY` move the image, in percent of
- * its width and height after zooming.
+ * The visible part of the image of a shot. `panX` and `panY` move the image, in percent of its width and height after
+ * zooming.
  */
 export interface ShotCrop {
   zoom: number
@@ -89,7 +86,7 @@ export interface RoleTarget {
   portrait_id: Id
 }
 
-/** What one character does in a shot (a picture of the comic), and which other characters the action is aimed at. */
+/** What one character does in a shot, and which other characters the action is aimed at. */
 export interface ActionRole extends RoleTarget {
   action: string
   targets?: RoleTarget[]
@@ -152,7 +149,7 @@ export interface LayerPosition {
 
 export interface ComicTextLayer {
   id: Id
-  /** The shot (the picture on the page) that the text belongs to, or 0 if it belongs to the whole page. */
+  /** The shot that the text belongs to, or 0 if it belongs to the whole page. */
   shot_id?: Id
   layer_type: 'bubble' | 'text'
   layer_name?: string
@@ -193,8 +190,8 @@ export interface PageFrame {
   gutter_slant: number
 }
 /**
- * The frame of a page (the lines around its pictures) as the service stores it. Older frames have a single line for
- * all edges, described by `style`, `color` and `width`.
+ * The frame of a page as the service stores it. Older frames have a single line for all edges, described by `style`,
+ * `color` and `width`.
  */
 export interface StoredPageFrame extends Partial<FrameLine> {
   rotate?: number
@@ -225,7 +222,7 @@ export interface ComicScene {
 export interface ComicQueueItem {
   queue_id?: Id
   render_id?: Id
-  /** An image belongs to a shot (a picture on a page), a page or a scene. The ids that do not apply are 0. */
+  /** An image belongs to a shot, a page or a scene. The ids that do not apply are 0. */
   shot_id?: Id
   page_id?: Id
   scene_id?: Id

@@ -56,9 +56,7 @@ export interface AdventureProgress {
   gugu?: Partial<GuguPoints>
 }
 
-/**
- * An entry in the history of 咕咕值 (points that the user collects with a character): points that were earned or lost.
- */
+/** An entry in the history of 咕咕值: points that were earned or lost. */
 export interface GuguLogEntry {
   id: Id
   /**
@@ -85,7 +83,7 @@ export interface GuguPlay {
    * the preview in the list shows the price of the first adventure on the page.
    */
   cost_words?: number | string | null
-  /** The 咕咕值 (points that the user collects with a character) that are needed to unlock this adventure. */
+  /** The 咕咕值 that are needed to unlock this adventure. */
   unlock_gugu?: number | string
   progress_target?: number | string | null
   progress_current?: number | string | null
@@ -93,7 +91,7 @@ export interface GuguPlay {
   param_config?: PlayParam[] | string
 }
 
-/** A field that the user fills in before sending a character on an adventure (奇遇), such as the weather. */
+/** A field that the user fills in before sending a character on an adventure, such as the weather. */
 export interface PlayParam {
   key: string
   label: string
@@ -129,9 +127,6 @@ export interface GuguStory {
    * character).
    */
   is_moment_event?: number | string
-  /**
-   * Whether the user has published the story as a moment (a post of the character): 0 not decided yet, 1 published, 2
-   * declined.
-   */
+  /** Whether the user has published the story as a moment: 0 not decided yet, 1 published, 2 declined. */
   moment_published?: number | string
 }

@@ -123,7 +123,7 @@ export interface Portrait {
   /** Whether this is the character's main portrait, which their page and lists show. */
   is_display?: boolean | number | string
   /**
-   * Users can send their characters on adventures (奇遇), and the characters bring back images. This is the name of the
+   * Users can send their characters on adventures, and the characters bring back images. This is the name of the
    * adventure from which the image comes.
    */
   play_name?: string

@@ -7,12 +7,12 @@ export type GoodsType = OrderType | 'chirp'
 export interface WelfarePackage {
   id: Id
   name: string
-  /** The name of a package of 啾币 (coins for gifts). The service sends it in this field instead of `name`. */
+  /** The name of a package of 啾币. The service sends it in this field instead of `name`. */
   title?: string
   description?: string
   badge?: string
   badge_color?: string
-  /** The price in yuan. For packages of 啾币 (coins for gifts), the app calculates it from `price_cents`. */
+  /** The price in yuan. For packages of 啾币, the app calculates it from `price_cents`. */
   price: number | string
   original_price?: number | string
   vip_days?: number | string
@@ -23,7 +23,7 @@ export interface WelfarePackage {
   words?: number | string
   /** The number of coins in a 啾币 package. Other packages do not have this field. */
   coins?: number
-  /** The price of a package of 啾币 (coins for gifts) in fen. Other packages only have a `price`. */
+  /** The price of a package of 啾币 in fen. Other packages only have a `price`. */
   price_cents?: number
 }
 
@@ -32,14 +32,14 @@ export interface PaymentOrder {
   order_no?: string
   /** The payment data that the app passes to Alipay. */
   pay_info?: unknown
-  /** The web page on which an order of 啾币 (coins for gifts) can be paid. For other orders, it is in `pay_url`. */
+  /** The web page on which an order of 啾币 can be paid. For other orders, it is in `pay_url`. */
   payment_url?: string
   pay_url?: string
   /** The price in yuan after the discount of the coupon. */
   final_amount?: number | string
-  /** The number of seconds that are left to pay an order of 啾币 (coins for gifts). */
+  /** The number of seconds that are left to pay an order of 啾币. */
   expires_in?: number
-  /** 1 if the order is paid. For orders of 啾币 (coins for gifts), the status is "pending" or "paid". */
+  /** 1 if the order is paid. For orders of 啾币, the status is "pending" or "paid". */
   status?: number | string
   coins?: number
 }

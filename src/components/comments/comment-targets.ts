@@ -49,8 +49,8 @@ const apiByType = {
 export type CommentTargetType = keyof typeof apiByType
 
 /**
- * Returns the API calls for the comments on a world, story, moment (a post by a character) or character, in the form
- * that `useComments` needs. The caller adds `addToCount`, which updates the number of comments on the page.
+ * Returns the API calls for the comments on a world, story, moment or character, in the form that `useComments`
+ * needs. The caller adds `addToCount`, which updates the number of comments on the page.
  */
 export function commentCallsFor(type: string, id: Id): Omit<CommentSubject, 'addToCount'> {
   const { idField, ...calls } = apiByType[type as CommentTargetType] ?? apiByType.worldview

@@ -48,8 +48,7 @@ export function useTaskStarter(
   const newPaidRequest = () => createPaidRequest({ ...requestOptions, snapshot: () => latestId })
 
   /**
-   * Loads the user's latest meeting (a discussion between AI characters). Returns undefined if there has been none,
-   * and rejects if the request has failed.
+   * Loads the user's latest meeting. Returns undefined if there has been none, and rejects if the request has failed.
    */
   async function findLatest(): Promise<LatestMeeting | undefined> {
     const task = recordOrEmpty((await dataIfFound(loadLatest!()))?.task)
@@ -58,9 +57,8 @@ export function useTaskStarter(
   }
 
   /**
-   * Looks for a meeting (a discussion between AI characters) that has started although the reply to the start request
-   * was lost. `previousId` is the id of the latest meeting before that request. If the latest meeting now has another
-   * id, it is the new one.
+   * Looks for a meeting that has started although the reply to the start request was lost. `previousId` is the id of
+   * the latest meeting before that request. If the latest meeting now has another id, it is the new one.
    */
   async function findNewTask(previousId?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
     const task = previousId === undefined ? undefined : await findLatest()
@@ -74,9 +72,9 @@ export function useTaskStarter(
 
   let isConfirming = false
   /**
-   * Call this before the user is asked about the price of a new meeting (a discussion between AI characters). If the
-   * reply to the last start request was lost, looks for the meeting that this request has started, and passes it to
-   * `resumeTask`. If there is none, the user may have to confirm that they want to pay again.
+   * Call this before the user is asked about the price of a new meeting. If the reply to the last start request was
+   * lost, looks for the meeting that this request has started, and passes it to `resumeTask`. If there is none, the
+   * user may have to confirm that they want to pay again.
    *
    * Returns false if no new meeting should be started: the earlier one was resumed, the user would rather wait, or
    * the app could not find out whether the earlier one has started.
@@ -98,7 +96,7 @@ export function useTaskStarter(
   }
 
   /**
-   * Starts a meeting (a discussion between AI characters). Resolves with the reply, or with the error.
+   * Starts a meeting. Resolves with the reply, or with the error.
    *
    * `shownTaskId` is the id of the meeting that the user sees now. If an error reply contains this id, no new meeting
    * has started. If it contains a new id, the meeting has started in spite of the error.

@@ -43,8 +43,7 @@ export function useMomentReactions(likeFailedText: string) {
   })
 
   /**
-   * Call this after comments on a moment (a character's post) were added or deleted. It also loads the comments below
-   * the moment again.
+   * Call this after comments on a moment were added or deleted. It also loads the comments below the moment again.
    */
   function updateComments(moment: Moment, change: number) {
     moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)

@@ -77,8 +77,8 @@ const packageOrderApi = (type: OrderType): OrderApi => ({
 export const orderApiFor = (type: GoodsType) => (type === 'chirp' ? coinOrderApi : packageOrderApi(type))
 
 /**
- * Whether a text is the number of an order for 啾币 (coins for gifts). Without a valid number, an order can neither be
- * paid again nor looked up later.
+ * Whether a text is the number of an order for 啾币. Without a valid number, an order can neither be paid again nor
+ * looked up later.
  */
 export const isCoinOrderNo = (text: unknown): text is string =>
   typeof text === 'string' && /^CC[0-9a-f]{30}$/.test(text)

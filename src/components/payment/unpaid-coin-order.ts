@@ -21,8 +21,8 @@ interface UnpaidOrderCheck {
 }
 
 /**
- * Asks the service whether an order for 啾币 (coins for gifts) is still unpaid, and loads its latest payment data. Call
- * this before the user tries again to pay the order, because the first attempt may have succeeded.
+ * Asks the service whether an order for 啾币 is still unpaid, and loads its latest payment data. Call this before the
+ * user tries again to pay the order, because the first attempt may have succeeded.
  *
  * `pay_method` is "app" for the Alipay app, and "h5" for Alipay's web page.
  */

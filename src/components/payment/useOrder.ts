@@ -31,9 +31,9 @@ const coinOrderTexts = {
 }
 
 export interface OrderEvents {
-  /** Called when a new order for 啾币 (coins for gifts) exists, even if the user has closed the sheet meanwhile. */
+  /** Called when a new order for 啾币 exists, even if the user has closed the sheet meanwhile. */
   coinOrderCreated: (orderNo: string) => void
-  /** Called when an order is paid. The order number is only passed for orders of 啾币 (coins for gifts). */
+  /** Called when an order is paid. The order number is only passed for orders of 啾币. */
   success: (paid?: { orderNo: string }) => void
   /**
    * Called when the service does not accept a new order. The reason may be its coupon, so the coupons should be
@@ -55,8 +55,8 @@ export function useOrder(events: OrderEvents) {
   const isForCoins = computed(() => item.value.type === 'chirp')
   const orderApi = computed(() => orderApiFor(item.value.type))
   /**
-   * The unpaid order for 啾币 (coins for gifts) that was created in this sheet. If the payment fails, the user can try
-   * again to pay this order. For other purchases, each attempt creates a new order, so this stays undefined.
+   * The unpaid order for 啾币 that was created in this sheet. If the payment fails, the user can try again to pay
+   * this order. For other purchases, each attempt creates a new order, so this stays undefined.
    */
   const resumableOrder = shallowRef<PaymentOrder>()
   const message = ref('')
@@ -70,8 +70,8 @@ export function useOrder(events: OrderEvents) {
   const awaitingResult = ref(false)
   /**
    * The order for which Alipay is open right now. While this is set, the sheet does not close by itself after the
-   * time limit, because Alipay can still report that the order is paid. Never set for orders of 啾币 (coins for gifts):
-   * the app does not rely on Alipay's report for these, but only on the service.
+   * time limit, because Alipay can still report that the order is paid. Never set for orders of 啾币: the app does
+   * not rely on Alipay's report for these, but only on the service.
    */
   let orderInAlipay: PaymentOrder | undefined
   const isOrderExpired = ref(false)
@@ -270,9 +270,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * Keeps an order for 啾币 (coins for gifts), so that the user can try again to pay it. The countdown is set to the
-   * time that is left (`expires_in`). This time is not kept with the order, because it would be wrong at the next
-   * attempt.
+   * Keeps an order for 啾币, so that the user can try again to pay it. The countdown is set to the time that is left
+   * (`expires_in`). This time is not kept with the order, because it would be wrong at the next attempt.
    */
   function setResumableOrder({ expires_in, ...order }: PaymentOrder) {
     resumableOrder.value = order
@@ -283,9 +282,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * Call this before the user tries again to pay a 啾币 order (啾币 are coins for gifts). Checks whether the first
-   * attempt has succeeded, and loads the latest payment data. Returns undefined if the order is paid already, or
-   * cannot be paid now.
+   * Call this before the user tries again to pay a 啾币 order. Checks whether the first attempt has succeeded, and
+   * loads the latest payment data. Returns undefined if the order is paid already, or cannot be paid now.
    */
   async function recheckOrFinishOrder(order: PaymentOrder, method: 'app' | 'h5') {
     const check = await unlessClosed(checkUnpaidCoinOrder(order, method, isSameVisit))
@@ -297,8 +295,8 @@ export function useOrder(events: OrderEvents) {
   }
 
   /**
-   * On phones where the app cannot open Alipay, an order for 啾币 (coins for gifts) is paid on a web page. If the order
-   * does not contain the address of that page, the address is loaded here.
+   * On phones where the app cannot open Alipay, an order for 啾币 is paid on a web page. If the order does not
+   * contain the address of that page, the address is loaded here.
    */
   const addPaymentPage = (order: PaymentOrder) =>
     canPayInApp || !resumableOrder.value || secureUrl(order.payment_url)
@@ -325,14 +323,13 @@ export function useOrder(events: OrderEvents) {
     const isCoinOrder = isForCoins.value
     const paymentData = String(order.pay_info)
     if (!isCoinOrder) orderInAlipay = order
-    // For 啾币 (coins for gifts), the payment data may contain `&amp;` instead of `&`, which Alipay does not
-    // understand.
+    // For 啾币, the payment data may contain `&amp;` instead of `&`, which Alipay does not understand.
     const cashierResult = await openAlipay(
       isCoinOrder ? paymentData.replace(/&amp;(?=[a-z_]+=)/g, '&') : paymentData,
     )
     if (orderInAlipay === order) orderInAlipay = undefined
     const outcome = cashierOutcomeOf(cashierResult)
-    // Only the service can confirm a payment for 啾币 (coins for gifts), so the sheet keeps waiting for the service.
+    // Only the service can confirm a payment for 啾币, so the sheet keeps waiting for the service.
     if (outcome === 'paid') return isCoinOrder ? undefined : finishPaidByAlipay(order, isStillOpen())
     if (outcome === 'cancelled') clearUnconfirmedOrder(order)
     if (outcome !== 'pending') markPaymentFailed(order)

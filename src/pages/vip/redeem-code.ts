@@ -16,7 +16,7 @@ async function loadHoldings(): Promise<number[] | undefined> {
 }
 
 /**
- * Redeems a code for a membership, credits or 啾币 (coins for gifts).
+ * Redeems a code for a membership, credits or 啾币.
  *
  * After a lost reply or a server error, the app does not know whether the code was redeemed. It then compares the
  * user's balances with those from before the request: if one has grown, the code was redeemed.

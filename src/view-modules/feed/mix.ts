@@ -43,8 +43,8 @@ const workKinds = ['character', 'world', 'story']
 export const isWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => workKinds.includes(kind)
 
 /**
- * Sorts rows of one kind for the feed: works, calls for submissions, or guides (tips and news). Rows that the reader
- * has not seen yet come first, then those that were shown longest ago.
+ * Sorts rows of one kind for the feed: works, calls for submissions, or guides. Rows that the reader has not seen yet
+ * come first, then those that were shown longest ago.
  */
 export function rankWritingSupplements<Row extends FeedRow>(
   rows: readonly Row[],

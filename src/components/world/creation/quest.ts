@@ -46,8 +46,8 @@ export const requestQuest = (
   })
 
 /**
- * Called if the reply with the quest (what the story or chapter is about) was lost. The service stores each quest in
- * the meeting (the characters' discussion of the story), so the meeting is loaded to look for it.
+ * Called if the reply with the quest was lost. The service stores each quest in the meeting, so the meeting is loaded
+ * to look for it.
  */
 async function findQuest(
   { context }: CreationDrawer<'quest'>,
@@ -59,8 +59,8 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // AI has written the quest (what the story or chapter is about), and the user has paid for it. The balance in this
-  // reply may be from before the payment, so the current balance is loaded.
+  // AI has written the quest, and the user has paid for it. The balance in this reply may be from before the payment,
+  // so the current balance is loaded.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

@@ -39,8 +39,8 @@ export const parseIntel = (record: Record<string, any> | null): ParsedIntel => (
 })
 
 /**
- * Reads a part of the intel (what AI has found in the chapter) that the service has stored as JSON text or as an
- * object. Returns null if nothing is stored.
+ * Reads a part of the intel that the service has stored as JSON text or as an object. Returns null if nothing is
+ * stored.
  */
 function readStoredPart(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null

@@ -29,7 +29,7 @@ export function useIntel({ chapter }: ChapterState, chapterText: ChapterText) {
   const isWanted = useStillWanted()
 
   watch(syncedIntel, (found) => found && (shownIntel.value = parseIntel(found)))
-  /** Updates the 情报 window (what AI has found in the chapter) when the whole text in the editor is replaced. */
+  /** Updates the 情报 window when the whole text in the editor is replaced. */
   watch(replacementCount, () => {
     const unsavedIntel = syncedIntel.value ?? pendingIntel.value
     const found = parseIntel(unsavedIntel)

@@ -20,7 +20,7 @@ export function useGugu(characterId: Id) {
   /** Call this after an action that may have earned points or unlocked an adventure. */
   const refresh = () => void Promise.all([points.refresh(), adventures.refresh()])
 
-  /** Adds the 咕咕值 (points) that the user has earned, for example by a like. `reply` is what the service has sent. */
+  /** Adds the 咕咕值 that the user has earned, for example by a like. `reply` is what the service has sent. */
   function addAwardFrom(reply: unknown) {
     const record = recordOrEmpty(reply)
     const payload = replyData(record)

@@ -35,8 +35,8 @@ export function useMemorySelection({ chatSession, characterId, memorySnapshot }:
   let isCurrentUncertain = false
 
   /**
-   * Asks the service which memory (an adventure, post or story to talk about) is selected. Resolves with true if it
-   * is `entry`, or with undefined if the request fails.
+   * Asks the service which memory is selected. Resolves with true if it is `entry`, or with undefined if the request
+   * fails.
    */
   async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }

@@ -54,9 +54,9 @@ export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, p
     try {
       const [detail, look] = await Promise.all([
         dataOrThrow(api.getCharacterDetail({ character_id: characterId })),
-        // Without a saved look (pose, face and clothes), the editor starts with the default look. If it is unclear
-        // whether a look was saved, show an error, so that the user does not edit the wrong one. An additional
-        // portrait can always start with the default look.
+        // Without a saved look, the editor starts with the default look. If it is unclear whether a look was saved,
+        // show an error, so that the user does not edit the wrong one. An additional portrait can always start with
+        // the default look.
         dataOrThrow(lookRequest).catch((failure) => {
           if (mode !== 'add_portrait' && mayHaveSavedLook(failure)) throw failure
           return {}

@@ -53,8 +53,8 @@ function sharedEdgesAlong(axis: Axis, boxes: Box[]): SharedEdge[] {
 }
 
 /**
- * Returns the lines between the slots (the places for pictures on a page), the vertical ones first. Keep this order:
- * `gutters` in the stored frame of a page has one entry for each of these lines, in the same order.
+ * Returns the lines between the slots, the vertical ones first. Keep this order: `gutters` in the stored frame of a
+ * page has one entry for each of these lines, in the same order.
  */
 export function detectGutterLines(layout: unknown): GutterLine[] {
   const boxes = listOrEmpty<LayoutSlot>(layout).map(boxOf)

@@ -78,7 +78,7 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
 
   /**
    * Resolves when the picture is in the queue or finished. Resolves with undefined if the picture was already
-   * requested, or if its scene (the place that it shows) could not be saved.
+   * requested, or if its scene could not be saved.
    */
   return async function requestImage(request: ImageRequest): Promise<ImageReply | undefined> {
     const key = `${request.shot.id}`
@@ -89,8 +89,8 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
       const reply = await send(request)
       if (!reply || reply.need_prev_shot) unlockShot()
       else {
-        // The service may finish the picture before the queue (the list of pictures that are being drawn) is loaded.
-        // The loaded queue then does not contain the picture, so reload the finished pictures as well.
+        // The service may finish the picture before the queue is loaded. The loaded queue then does not contain the
+        // picture, so reload the finished pictures as well.
         const reloaded = queue.reloadWithPictures().then(unlockShot)
         if (!isImageUnfinished(reply)) await reloaded
       }

@@ -26,8 +26,8 @@ interface CropChange {
 /** The crops of the comic's pictures: how far each picture is moved and zoomed within its area of the page. */
 export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
   /**
-   * The crops (position and zoom of a picture) that the user has changed since the editor was opened. They replace
-   * the loaded ones, which may be older.
+   * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
+   * older.
    */
   const localCrops = shallowReactive(new Map<string, ShotCrop>())
 
@@ -43,8 +43,8 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       return pages.rethrowAndReloadIfGone(failure)
     })
     shots.setShotFields(shotId, { crop })
-    // The service has merged the pictures of this page into one image, which still shows the old crop (position and
-    // zoom). Remove that image, so that it is created again.
+    // The service has merged the pictures of this page into one image, which still shows the old crop. Remove that
+    // image, so that it is created again.
     pages.setPageFields(pageId, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(pageId)
   }

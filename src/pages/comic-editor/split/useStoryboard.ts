@@ -43,13 +43,13 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   const { projectId } = project
   const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
   /**
-   * Deletes the stored token that proves the payment for 一键分镜 (AI splits the chapter into comic pages). Called if the
-   * service has started but its reply was lost: the token is then used up and cannot pay for another split.
+   * Deletes the stored token that proves the payment for 一键分镜. Called if the service has started but its reply
+   * was lost: the token is then used up and cannot pay for another split.
    */
   const discardUsedPayment = () => billing.discardUsedPayment(splitAction, { project_id: projectId.value })
   /**
-   * How far the user has come in starting 一键分镜 (AI splits the chapter into comic pages): `'confirmed'` after choosing
-   * a drawing style, `'asked'` while the price is loading or shown, `'ordered'` after agreeing to the price.
+   * How far the user has come in starting 一键分镜: `'confirmed'` after choosing a drawing style, `'asked'` while the
+   * price is loading or shown, `'ordered'` after agreeing to the price.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -156,8 +156,8 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   return {
     isDialogOpen,
     /**
-     * True from the moment the user confirms the dialog 一键分镜 (AI splits the chapter into comic pages) until the
-     * service has started or the attempt has failed. Meanwhile, the user cannot start a second attempt.
+     * True from the moment the user confirms the dialog 一键分镜 until the service has started or the attempt has
+     * failed. Meanwhile, the user cannot start a second attempt.
      */
     isStartingSplit: computed(() => startStep.value !== ''),
     isAskingPrice: computed(() => startStep.value === 'asked'),

@@ -49,15 +49,9 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   })
 
   const { isEditorOpen, saving, saveAndReport } = useEditing(reload)
-  /**
-   * The foreshadow (伏笔, a hint at later events) that the user edits, as it was when the editor opened. A new one has
-   * no id.
-   */
+  /** The foreshadow that the user edits, as it was when the editor opened. A new one has no id. */
   const openedForeshadow = ref<Partial<Foreshadow>>({})
-  /**
-   * The foreshadow (伏笔, a hint at later events) that the user edits, with its newest stored values. They can change
-   * while the editor is open.
-   */
+  /** The foreshadow that the user edits, with its newest stored values. They can change while the editor is open. */
   const editedForeshadow = computed(
     () => rows.value.find(({ id }) => isSameId(id, openedForeshadow.value.id)) ?? openedForeshadow.value,
   )
@@ -84,8 +78,8 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   }
 
   /**
-   * Waits until the list of foreshadows (伏笔, hints at later events) is up to date. Saving a foreshadow also sends the
-   * fields that the user has not changed, and outdated values would overwrite newer ones.
+   * Waits until the list of foreshadows is up to date. Saving a foreshadow also sends the fields that the user has
+   * not changed, and outdated values would overwrite newer ones.
    */
   async function ensureReloaded() {
     await lastReload

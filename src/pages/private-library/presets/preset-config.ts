@@ -20,10 +20,7 @@ function configKey(config?: LibraryPresetConfig) {
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
-/**
- * Converts the library entries that the user has selected into the form in which a preset (a saved selection) stores
- * them.
- */
+/** Converts the library entries that the user has selected into the form in which a preset stores them. */
 export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
   private_libraries: buildByKind((kind) =>

@@ -53,8 +53,8 @@ export function usePackages() {
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
-  // Opening another page resets the choice to the first package, except in the tab for 啾币 (coins for gifts).
-  // Switching to another app does not reset it.
+  // Opening another page resets the choice to the first package, except in the tab for 啾币. Switching to another app
+  // does not reset it.
   onHide(() => {
     if (isAppVisible.value && tab.value !== 'chirp') chosenId.value = undefined
   })

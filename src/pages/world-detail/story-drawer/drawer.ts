@@ -52,9 +52,8 @@ export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover'
   /** Created anew each time the drawer opens. */
   meeting: StoryMeeting
   /**
-   * The last request that started or continued a meeting (a discussion of the characters). The user may close the
-   * drawer before the reply arrives. When the drawer opens again, it waits for this reply before it looks for the
-   * latest meeting.
+   * The last request that started or continued a meeting. The user may close the drawer before the reply arrives.
+   * When the drawer opens again, it waits for this reply before it looks for the latest meeting.
    */
   meetingRequest?: Promise<unknown>
   close(created?: boolean): void

@@ -71,7 +71,7 @@ export const noQuest = (): StoryPlan['quest'] => ({
   secondary_category: '',
 })
 
-/** Reads the quest (what the story is about) from a reply in which any field may be missing. */
+/** Reads the quest from a reply in which any field may be missing. */
 export const parseQuest = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
   story_quest: recordOrEmpty(data.story_quest),

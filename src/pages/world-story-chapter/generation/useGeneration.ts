@@ -38,8 +38,8 @@ export function useGeneration(
   const { currentChapterId, chapter, locked } = storedChapter
   const runStatusText = ref('')
   /**
-   * The library entries (such as scenes or words) that AI should use in the chapter. Only set while the app asks the
-   * user to accept the price of the chapter.
+   * The library entries that AI should use in the chapter. Only set while the app asks the user to accept the price
+   * of the chapter.
    */
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
   const preDeductWords = computed(() => targetWordsOf(chapter.value))

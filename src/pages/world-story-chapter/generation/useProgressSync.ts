@@ -20,10 +20,7 @@ const failedText = '同步进展失败，请稍后重试'
  */
 const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
-/**
- * In a sync (同步), AI reads the edited chapter and writes new intel (what it has found about characters and plot). The
- * text itself does not change.
- */
+/** In a sync (同步), AI reads the edited chapter and writes new intel. The text itself does not change. */
 export function useProgressSync({ editor, storedChapter, wordCounter, intel }: ChapterWorkspace) {
   const { editorText, aiActivity, isAiBusy } = editor
   const { currentChapterId, chapter } = storedChapter

@@ -28,8 +28,8 @@ export function useIntel({ pendingIntel: intel }: EditorText<WorldChapterIntel>,
   }
 
   function openIntelPanel() {
-    // The characters of the chapter may have loaded later than the intel (what AI has found about characters and
-    // plot). Their portraits were missing in the intel then, so `readIntel` adds them now.
+    // The characters of the chapter may have loaded later than the intel. Their portraits were missing in the intel
+    // then, so `readIntel` adds them now.
     if (readIntel(intel.value)) panelOpen.value = true
     else showPageTip('暂无章节情报')
   }

@@ -49,7 +49,7 @@ export function useAdventureStory(adventure: Adventure) {
 
   const logId = () => story.value?.log_id || log_id
   const publishing = ref(false)
-  /** Publishes the story as a post of the character (动态说说). Resolves with true if that was successful. */
+  /** Publishes the story as a post of the character. Resolves with true if that was successful. */
   async function publish() {
     if (publishing.value) return false
     publishing.value = true

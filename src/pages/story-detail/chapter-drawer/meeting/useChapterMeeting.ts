@@ -49,8 +49,8 @@ function successIfIdKnown(reply: MeetingStartReply, continuedTaskId?: Id): Meeti
 
 /**
  * Makes sure that the reply contains a `result`, even if it is empty. Without it, `useMeeting` would treat a finished
- * meeting (a discussion of the characters) as failed. `full_discussion` is removed from the result, because it
- * repeats messages that are already stored on the device.
+ * meeting as failed. `full_discussion` is removed from the result, because it repeats messages that are already
+ * stored on the device.
  */
 function alwaysWithResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = replyData(reply)
@@ -152,8 +152,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     await drawer.meetingRequest
     if (!isOpen()) return
     baseMeeting.waitIfRunning()
-    // If the quest (what the new chapter is about) has not arrived, its step would be empty. Go back to the
-    // characters' discussion, where a button requests the quest.
+    // If the quest has not arrived, its step would be empty. Go back to the characters' discussion, where a button
+    // requests the quest.
     if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.requests.quest.running)
       drawer.step = stepNumbers.meeting
     // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then

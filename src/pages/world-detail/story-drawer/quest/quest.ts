@@ -15,13 +15,13 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
 /**
- * Opens the step with the quest (what the new story is about). If AI has not written a quest from the characters'
- * latest discussion yet, it does so now, which costs credits.
+ * Opens the step with the quest. If AI has not written a quest from the characters' latest discussion yet, it does so
+ * now, which costs credits.
  */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
-  // The user may have changed the characters after their discussion. A quest (what the story is about) written from
-  // this discussion would leave out the new characters, so do not charge the user for it.
+  // The user may have changed the characters after their discussion. A quest written from this discussion would leave
+  // out the new characters, so do not charge the user for it.
   if (drawer.meeting.discussedSubject !== meetingSubject(plan)) {
     showGlobalToast('出场角色已更改，请先重新开会')
     return void (drawer.step = stepNumbers.cast)
@@ -47,7 +47,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
   if (isWritten && drawer.isOpen() && drawer.step === stepNumbers.meeting) drawer.step = stepNumbers.quest
 }
 
-/** Joins the parts of a quest (what the story is about) to a description of the story. Empty parts are left out. */
+/** Joins the parts of a quest to a description of the story. Empty parts are left out. */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
   const nodes = listOrEmpty(key_nodes).map(({ name }) => name)
