@@ -71,6 +71,10 @@ export function useTexts(editor: Editor) {
     return true
   }
 
+  /**
+   * Adds or deletes a text or bubble of the open page, and loads the texts of this page again. Do not use it for
+   * other pages. Resolves with true if the service has made the change.
+   */
   async function changeLayers(action: string, fields: object, isChangeSaved: () => boolean) {
     const page = pages.currentPage.value!
     const request = callComicAction(action, { project_id: projectId.value, ...fields })
@@ -89,6 +93,7 @@ export function useTexts(editor: Editor) {
     if (page_id === undefined || addingLayer.value) return
     addingLayer.value = true
     const count = layers.list.value.length
+    // Without a `layer_id`, `save_layer` creates a new text or bubble.
     const fields = { page_id, ...newLayer(type, layers.list.value), skip_bubble_png: true }
     if (await changeLayers('save_layer', fields, () => layers.list.value.length > count))
       showMessage('图层已添加')
