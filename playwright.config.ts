@@ -18,7 +18,8 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    // Animations stay on, as on most phones. Taps on moving elements can get lost, and the tests should notice that.
+    // Keeps animations on, as on most phones. But pages, sheets and dialogs ignore taps while they appear or
+    // disappear, so `tests/animations.ts` ends their animations before each action of a test.
     contextOptions: { reducedMotion: 'no-preference' },
     // Recording screenshots for the trace of every test would double the running time.
     trace: { mode: 'retain-on-failure', screenshots: false, sources: false },
