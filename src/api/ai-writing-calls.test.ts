@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
-import { networkText, interruptedText } from './failure-keywords'
+import { networkText, GENERATION_INTERRUPT_TEXT } from './failure-keywords'
 import { aiWritingCalls } from './ai-writing-calls'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
@@ -200,7 +200,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   [
     'if the reply contains no text, the error message says that the connection was interrupted',
     async () => reply(lines('[DONE]')),
-    [['error', interruptedText]],
+    [['error', GENERATION_INTERRUPT_TEXT]],
   ],
   [
     'if the membership has expired, the error message says so',
@@ -210,12 +210,12 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   [
     'if the service replies with an error page, the error message says that the connection was interrupted',
     async () => reply('<h1>', 502),
-    [['error', interruptedText]],
+    [['error', GENERATION_INTERRUPT_TEXT]],
   ],
   [
     'if no reply arrives, the error message says that the connection was interrupted',
     () => Promise.reject(new Error('request:fail timeout')),
-    [['error', interruptedText]],
+    [['error', GENERATION_INTERRUPT_TEXT]],
   ],
 ])('the app asks AI to write a chapter of a story in a world: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)

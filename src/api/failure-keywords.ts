@@ -10,7 +10,7 @@ export const networkText = '您的网络遇到问题，请刷新后重试'
  * Shown if the connection breaks. If AI was writing a text, the service goes on, and stores the text in the chapter's
  * history.
  */
-export const interruptedText =
+export const GENERATION_INTERRUPT_TEXT =
   '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 
 /**
@@ -289,7 +289,7 @@ export const streamNetworkKeywords = [
 
 /**
  * Keywords of network errors while AI writes a chapter of a story in a world. The service goes on writing after such
- * an error, and `interruptedText` tells the user so. Convert the message to lower case before you search it.
+ * an error, and `GENERATION_INTERRUPT_TEXT` tells the user so. Convert the message to lower case before you search it.
  */
 export const worldChapterNetworkKeywords = [
   'network',
@@ -344,7 +344,7 @@ export const shortStoryPurchaseKeywords = [
 ]
 /**
  * Keywords of network errors. If a short story cannot be loaded or saved because of such an error, the user sees
- * `interruptedText`. Convert the message to lower case before you search it.
+ * `GENERATION_INTERRUPT_TEXT`. Convert the message to lower case before you search it.
  */
 export const shortStoryNetworkKeywords = [
   'network',

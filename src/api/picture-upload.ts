@@ -45,8 +45,8 @@ const uploadTo =
     return body
   }
 
-export type CoverAddress = Partial<Record<'image_url' | 'cover_url' | 'url', string>>
-export const uploadCover = uploadTo<CoverAddress>('generate_cover.php', 'cover')
+export type CoverImage = Partial<Record<'image_url' | 'cover_url' | 'url', string>>
+export const uploadCover = uploadTo<CoverImage>('generate_cover.php', 'cover')
 export const uploadAvatar = uploadTo<{ full_url?: string; avatar_url?: string }>('avatar.php', 'avatar')
 export const uploadChatImage = uploadTo<{ url?: string; thumb_url?: string }>('chat.php', 'image', {
   action: 'upload_image',

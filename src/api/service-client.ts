@@ -96,7 +96,7 @@ export function toApiError({ response, isReplyLost }: ApiError) {
   })
 }
 
-const handleFailure = (sentToken: string) => (failure: ApiError) => {
+const handleResponseError = (sentToken: string) => (failure: ApiError) => {
   const { response, message } = failure
   if (response?.status === 401) handleExpiredLogin(sentToken)
   if (response?.data) throw toApiError(failure)
@@ -112,7 +112,7 @@ const handleFailure = (sentToken: string) => (failure: ApiError) => {
 export const serviceClient = {
   get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const request = addLogin(url, options)
-    return requestClient.get(request.url, request.options).catch(handleFailure(request.sentToken))
+    return requestClient.get(request.url, request.options).catch(handleResponseError(request.sentToken))
   },
 
   /** If the service quotes a price for the request, the user has to confirm it first. */
@@ -121,11 +121,11 @@ export const serviceClient = {
     const confirmed = await confirmGenerationQuote(request.url, data, options.isWanted)
     return requestClient
       .post(confirmed.url, confirmed.data, request.options)
-      .catch(handleFailure(request.sentToken))
+      .catch(handleResponseError(request.sentToken))
   },
 
   delete<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const request = addLogin(url, options)
-    return requestClient.delete(request.url, request.options).catch(handleFailure(request.sentToken))
+    return requestClient.delete(request.url, request.options).catch(handleResponseError(request.sentToken))
   },
 }

@@ -1,5 +1,5 @@
 import { readAndClearExpiredUserId } from '@/api/expired-login'
-import { requestNetworkKeywords, containsAny, interruptedText } from '@/api/failure-keywords'
+import { requestNetworkKeywords, containsAny, GENERATION_INTERRUPT_TEXT } from '@/api/failure-keywords'
 import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { isHttpStatusText } from '@/api/replies'
@@ -13,7 +13,7 @@ export const refusalTextIn = (reply: ApiReply | undefined, fallback: string): st
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
 /** The text to show for a failed call: the service's reason if there is one, `offlineText` for a network error. */
-export function failureText(error: any, fallback: string, offlineText = interruptedText) {
+export function failureText(error: any, fallback: string, offlineText = GENERATION_INTERRUPT_TEXT) {
   const { msg, message } = error?.response?.data ?? {}
   const text = String(error?.msg || msg || message || error?.message || '')
   if (!text || isHttpStatusText(text)) return fallback

@@ -5,7 +5,7 @@ import { navigateTo, switchTab } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
 import { hasLoginToken } from './login-gates'
 import { pageTable } from './page-table'
-import { pagesOfWebPaths, webPathPatterns } from './web-paths'
+import { WEB_PATH_ROUTES, WEB_PATTERN_ROUTES } from './web-paths'
 import { communityRoute, type CommunityTarget } from './writing-community'
 
 /** The address of the website. It stays the same if the app uses a test host for the service. */
@@ -24,7 +24,7 @@ export const isOwnOrigin = (origin: string) =>
 
 const loginPage = '/pages/login/login'
 const webViewPage = '/pages/webview/webview'
-const tabPages = new Set(
+const TAB_PAGE_PATHS = new Set(
   pageTable.filter(({ tabIndex }) => tabIndex !== undefined).map(({ path }) => `/${path}`),
 )
 
@@ -50,7 +50,7 @@ export function normalizeOwnLink(url: unknown): string | null {
   return fragment.startsWith('#/') ? fragment.slice(1) : (path || '/') + query
 }
 
-const patternRoutes = webPathPatterns.map(([pattern, page, fixedQuery]) => {
+const patternRoutes = WEB_PATTERN_ROUTES.map(([pattern, page, fixedQuery]) => {
   const source = pattern.replace(/:(\w+)/g, '(?<$1>\\d+)').replace(/\*(\w+)/g, '(?<$1>[^/]+)')
   return { path: new RegExp(`^${source}$`), page, fixedQuery }
 })
@@ -71,11 +71,11 @@ export function resolveAppRoute(url: unknown): { route: string; isTab: boolean }
   if (link === null) return null
   const [address = '', query] = link.split(/\?(.*)/s)
   const path = address.replace(/\/+$/, '') || '/'
-  const appRoute = (route: string, page = route) => ({ route, isTab: tabPages.has(page) })
+  const appRoute = (route: string, page = route) => ({ route, isTab: TAB_PAGE_PATHS.has(page) })
 
   if (path.startsWith('/pages/')) return appRoute(link, path)
-  if (Object.hasOwn(pagesOfWebPaths, path)) {
-    const page = pagesOfWebPaths[path]
+  if (Object.hasOwn(WEB_PATH_ROUTES, path)) {
+    const page = WEB_PATH_ROUTES[path]
     return page ? appRoute(query === undefined ? page : `${page}?${query}`, page) : null
   }
   const route = routeOfPattern(path)

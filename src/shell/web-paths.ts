@@ -2,7 +2,7 @@
  * The page of the app for each path on the website. A link to such a path opens this page, which also receives the
  * query of the link. An empty value means that the app has no such page, so the link opens as a web page.
  */
-export const pagesOfWebPaths: Readonly<Record<string, string>> = {
+export const WEB_PATH_ROUTES: Readonly<Record<string, string>> = {
   '/public-library/list': '/pages/public-library/public-library',
   '/novels': '/pages/novels/novels',
   '/novel-list': '/pages/novel-list/novel-list',
@@ -45,7 +45,7 @@ export const pagesOfWebPaths: Readonly<Record<string, string>> = {
  * The page receives the matched texts (such as `id=12`) and `fixedQuery` as its query. The query of the link itself
  * is dropped.
  */
-export const webPathPatterns: readonly [
+export const WEB_PATTERN_ROUTES: readonly [
   pattern: string,
   page: string,
   fixedQuery?: Record<string, string>,

@@ -3,7 +3,7 @@ import type { QueryValues } from '@/platform/address'
 import type { AppBridge } from '@/platform/app-bridge'
 
 /** Kinds of posts that have a path of their own. All other kinds share `/writing` and are named in its query. */
-export const communityPaths: Record<string, string> = {
+export const COMMUNITY_KIND_PATHS: Record<string, string> = {
   manuscript: '/writing/manuscripts',
   help: '/writing/help',
   calls: '/writing/calls',
@@ -16,7 +16,7 @@ export type CommunityTarget = { kind?: string } & QueryValues
  * left out of the query.
  */
 export function communityRoute({ kind, ...values }: CommunityTarget): string {
-  const path = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
+  const path = kind && Object.hasOwn(COMMUNITY_KIND_PATHS, kind) ? COMMUNITY_KIND_PATHS[kind] : undefined
   const query = Object.entries(path ? values : { kind, ...values })
     .filter(([, value]) => !isMissingId(value))
     .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)

@@ -28,7 +28,7 @@ export interface PostComment {
  * How many users have voted on a post, liked it or added it to their favourites. `mine`: whether the signed-in user
  * has.
  */
-export interface ReactionCount {
+export interface PostReaction {
   reaction: 'vote' | 'favorite' | 'like'
   /** 1 is a vote for a manuscript, -1 a vote against it. Likes and favourites have 0. */
   side: number
@@ -51,7 +51,7 @@ export interface WritingPost extends ListedPost {
   /** Whether the signed-in user has written the post. */
   owner?: boolean
   replies?: PostComment[]
-  reactions?: ReactionCount[]
+  reactions?: PostReaction[]
 }
 
 export const titleOf = ({ layout, title }: WritingPost) => layout?.title || title || '无题'

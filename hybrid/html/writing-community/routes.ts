@@ -1,7 +1,7 @@
 import { isSameId } from '@/api/replies'
 import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
-import { communityPaths, communityRoute, type CommunityTarget } from '@/shell/writing-community'
+import { COMMUNITY_KIND_PATHS, communityRoute, type CommunityTarget } from '@/shell/writing-community'
 import { nativeLink } from './host/send-to-app'
 import type { WritingPost } from './records'
 import { session } from './session'
@@ -49,7 +49,9 @@ export function resolveRoute(route: string, isSignedIn = Boolean(session.token))
   const [, userId] = /^user\/([^/]+)$/.exec(path) ?? []
   if (userId) return { target: 'profile', userId }
 
-  const namedKind = Object.keys(communityPaths).find((kind) => communityPaths[kind] === `/${path}`)
+  const namedKind = Object.keys(COMMUNITY_KIND_PATHS).find(
+    (kind) => COMMUNITY_KIND_PATHS[kind] === `/${path}`,
+  )
   if (!namedKind && path !== 'writing') return { target: 'close' }
   const kind = kinds.find((known) => known === (namedKind ?? query.kind)) ?? 'manuscript'
   const view = viewOf(kind, query, isSignedIn)

@@ -2,7 +2,7 @@ import { get, post, noLoadingIndicator, fieldsOf } from '../call-builders'
 import type { MapRequest, ImageTask } from '../records/image-task'
 import type { Id } from '../records/reply'
 
-interface Agreement {
+interface CoCreateAgreement {
   title?: string
   /** The text of the agreement as HTML. */
   content?: string
@@ -28,7 +28,7 @@ export const coCreationCalls = {
     'check_status',
     noLoadingIndicator,
   )(fieldsOf<{ task_id: Id }>()),
-  getCoCreateAgreement: get<Agreement>(
+  getCoCreateAgreement: get<CoCreateAgreement>(
     'co_create_agreement.php',
     'get_agreement',
   )(fieldsOf<{ type: 'world' | 'character' }>()),

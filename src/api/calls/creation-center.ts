@@ -1,5 +1,10 @@
 import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
-import type { ChatListEntry, CreationTab, CreationTabKey, PastVisit } from '../records/creation-center'
+import type {
+  ChatListEntry,
+  CreationTab,
+  CreationTabKey,
+  BrowseHistoryItem,
+} from '../records/creation-center'
 import type { OcCharacter } from '../records/oc-character'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 import type { World, WorldStory } from '../records/world'
@@ -27,7 +32,7 @@ export const creationCenterCalls = {
   getCreationCharacters: pagedGet<WorkPage<OcCharacter>>('get_creation_characters'),
   getCreationWorlds: pagedGet<WorkPage<World>>('get_creation_worlds'),
   getCreationStories: pagedGet<WorkPage<WorldStory>>('get_creation_stories'),
-  getCreationHistory: pagedGet<ListPage<PastVisit>>('get_history'),
+  getCreationHistory: pagedGet<ListPage<BrowseHistoryItem>>('get_history'),
   getCreationChats: pagedGet<ListPage<ChatListEntry>>('get_chats'),
   pinCreationChat: post('creation_center.php', 'pin_chat')(fieldsOf<{ session_id: Id; is_pinned: 0 | 1 }>()),
   deleteCreationChat: post('creation_center.php', 'delete_chat')(fieldsOf<{ session_id: Id }>()),

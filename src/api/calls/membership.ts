@@ -1,6 +1,6 @@
 import { get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
-import type { SevenDaySignIn } from '../records/daily-tasks'
+import type { SignIn7DayStatus } from '../records/daily-tasks'
 import type { EventBanner, PaymentOrder, WelfarePackage } from '../records/order'
 import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 
@@ -65,7 +65,7 @@ export const membershipCalls = {
     'claim_first_coupon',
     noLoadingIndicator,
   )(() => ({})),
-  getSignIn7DayStatus: get<Partial<SevenDaySignIn>>('sign_in_7day.php', 'get_status')(),
-  doSignIn7Day: post<Partial<SevenDaySignIn>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
+  getSignIn7DayStatus: get<Partial<SignIn7DayStatus>>('sign_in_7day.php', 'get_status')(),
+  doSignIn7Day: post<Partial<SignIn7DayStatus>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
   getMemberBanners: get<{ events?: EventBanner[]; banners?: EventBanner[] }>('member_banners.php', 'list')(),
 }

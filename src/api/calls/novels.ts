@@ -10,7 +10,7 @@ import {
   retry,
   fieldsOf,
 } from '../call-builders'
-import { uploadCover, type CoverAddress } from '../picture-upload'
+import { uploadCover, type CoverImage } from '../picture-upload'
 import type { NovelCharacter, PlannedCharacter } from '../records/character'
 import type {
   CoverRequest,
@@ -122,23 +122,19 @@ export const novelCalls = {
   deleteTemplate: del('template.php', 'delete')(idAs('id')),
   generateStyle: post('template.php', 'generate_style')(anyFields),
 
-  generateCover: paid<CoverAddress, CoverRequest>('generate_cover.php', undefined, noLoadingIndicator),
-  generateAICover: paid<CoverAddress, AiCoverRequest>(
-    'generate_cover.php',
-    'ai_generate',
-    noLoadingIndicator,
-  ),
-  generateDefaultCover: post<CoverAddress>(
+  generateCover: paid<CoverImage, CoverRequest>('generate_cover.php', undefined, noLoadingIndicator),
+  generateAICover: paid<CoverImage, AiCoverRequest>('generate_cover.php', 'ai_generate', noLoadingIndicator),
+  generateDefaultCover: post<CoverImage>(
     'generate_cover.php',
     'default_generate',
     noLoadingIndicator,
   )(fieldsOf<PlainCoverRequest>()),
   uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
-    post<CoverAddress>('generate_cover.php', 'upload_crop', { ...multipart, ...noLoadingIndicator })(
-      anyFields,
-    )({
-      image,
-      cropRect: JSON.stringify(cropRect),
-    }),
+    post<CoverImage>('generate_cover.php', 'upload_crop', { ...multipart, ...noLoadingIndicator })(anyFields)(
+      {
+        image,
+        cropRect: JSON.stringify(cropRect),
+      },
+    ),
   uploadCover,
 }

@@ -1,7 +1,7 @@
 import { address, get, post, noLoadingIndicator, anyFields, fieldsOf } from '../call-builders'
 import type { TeamInfo, TeamLevel } from '../records/invite'
 import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
-import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
+import type { SignCenterConfig, SignContract, SignStatus, VerifyStatus } from '../records/signing'
 import type {
   BankCard,
   ChirpLedgerEntry,
@@ -30,7 +30,7 @@ interface Identity {
 }
 
 export const walletCalls = {
-  getSignCenterConfig: get<SignCenter>('sign_center.php', 'get_sign_center_config')(),
+  getSignCenterConfig: get<SignCenterConfig>('sign_center.php', 'get_sign_center_config')(),
   getMySignStatus: get<SignStatus>('sign_center.php', 'get_my_sign_status')(),
   listMyContracts: get<ListPage<SignContract>>('sign_center.php', 'list_my_contracts')(),
   applySign: post<{ message?: string; need_sign?: boolean | number }>(

@@ -27,7 +27,7 @@ export interface ChatListEntry {
 }
 
 /** A page that the user has visited recently. */
-export interface PastVisit {
+export interface BrowseHistoryItem {
   id?: Id
   /** The kind of page that was visited: "character", "world" or "story". */
   target_type?: string

@@ -41,7 +41,7 @@ export interface SevenDaySignInDay {
 }
 
 /** The daily check-in on the page where users buy packages. Users get a reward on each of seven days in a row. */
-export interface SevenDaySignIn {
+export interface SignIn7DayStatus {
   today_signed: boolean
   continuous_days: number
   /** The `day_index` of today. If it is 0, the app uses the first day on which the user has not signed in. */

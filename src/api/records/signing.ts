@@ -17,7 +17,7 @@ export interface SignModule {
   extra?: { columns?: unknown } | null
 }
 
-export interface SignCenter {
+export interface SignCenterConfig {
   config?: SignCenterSettings
   modules?: SignModule[]
 }

@@ -3,7 +3,7 @@ import { mayBeCharged } from '../outcomes'
 import {
   containsAny,
   networkText,
-  interruptedText,
+  GENERATION_INTERRUPT_TEXT,
   chapterPurchaseKeywords,
   worldChapterPurchaseKeywords,
   streamNetworkKeywords,
@@ -172,12 +172,12 @@ export const chapterStreams = {
         else if (event.type === 'done') onDone?.(event)
         else onEvent?.(event)
       }
-      if (isEmpty) throw new Error(interruptedText)
+      if (isEmpty) throw new Error(GENERATION_INTERRUPT_TEXT)
     }
     read().catch((failure) => {
       const isMeantForUser =
         failure instanceof StreamFailure || containsAny(failure.message, worldChapterPurchaseKeywords)
-      onError?.(isMeantForUser ? failure.message : interruptedText)
+      onError?.(isMeantForUser ? failure.message : GENERATION_INTERRUPT_TEXT)
     })
   },
 }

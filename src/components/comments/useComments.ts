@@ -92,7 +92,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
 
   const userId = ref('')
   onShow(() => (userId.value = String(readUser()?.id || '')))
-  const isFromUser = ({ is_owner, user_id, author_id }: Comment) =>
+  const isOwnComment = ({ is_owner, user_id, author_id }: Comment) =>
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
   /**
@@ -115,7 +115,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
             : commentSubject.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
-        isCreatedFrom: (row, { text }) => isFromUser(row) && isSameText(row.content, text),
+        isCreatedFrom: (row, { text }) => isOwnComment(row) && isSameText(row.content, text),
         confirmsCreation: options.isAccepted,
         retryKey: ({ answered, text }) => [answered?.id, text],
         ...pendingOnDevice(`unanswered_comment:${commentSubject.id}`),
@@ -199,7 +199,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     comments,
     loadReplies,
     reloadWithNewComment,
-    isFromUser,
+    isOwnComment,
     post,
     findPosted,
     toggleLike,

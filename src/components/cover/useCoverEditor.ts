@@ -149,7 +149,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
 
   const closeCropper = () => void (cropSource.value = null)
 
-  async function cropCover(cropArea: Box) {
+  async function confirmCrop(cropArea: Box) {
     const picture = cropSource.value
     if (!picture) return
     const { blob } = await cropToCover(picture, cropArea)
@@ -194,7 +194,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
     close,
     makeNewCover,
     closeCropper,
-    cropCover,
+    confirmCrop,
     removeOutdatedCover,
     save,
   }

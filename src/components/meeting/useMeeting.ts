@@ -147,7 +147,7 @@ export function useMeeting(options: MeetingOptions) {
     record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === restoredOpinion) opinion.value = ''
     onResult?.(result)
-    void typingAnimation.typeOut([...earlierMessages, ...newEntries], earlierMessages.length)
+    void typingAnimation.replayDiscussion([...earlierMessages, ...newEntries], earlierMessages.length)
   }
 
   /**
@@ -190,7 +190,7 @@ export function useMeeting(options: MeetingOptions) {
     // would then think that the continuation has finished, too. So clear `held`.
     if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clearDiscussion()
-    if (isWanted()) void taskWatcher.watchTask(task_id)
+    if (isWanted()) void taskWatcher.pollMeetingTask(task_id)
     return undefined
   }
 
@@ -201,7 +201,7 @@ export function useMeeting(options: MeetingOptions) {
     // finished discussion (`held`), no new one has started, and there is nothing to wait for.
     if (record.task_id === record.held) return stopWaiting()
     waiting.start(waitingMessages())
-    void taskWatcher.watchTask(record.task_id)
+    void taskWatcher.pollMeetingTask(record.task_id)
   }
 
   /**
@@ -253,7 +253,7 @@ export function useMeeting(options: MeetingOptions) {
     if (taskEnd?.result) handleTaskEnd(taskEnd)
     else if (!taskEnd) {
       record.running = lastKind
-      void taskWatcher.watchTask(foundTask.task_id, parseChinaTime(foundTask.created_at))
+      void taskWatcher.pollMeetingTask(foundTask.task_id, parseChinaTime(foundTask.created_at))
     }
     return { ...foundTask, hasFailed }
   }

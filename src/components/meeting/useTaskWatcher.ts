@@ -92,7 +92,7 @@ export function useTaskWatcher(
     return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
   }
 
-  async function watchTask(task_id: Id, since = Date.now()) {
+  async function pollMeetingTask(task_id: Id, since = Date.now()) {
     startedAt = since
     const outcome = await start(task_id)
     if (outcome === 'done') return onEnd(taskEnd!)
@@ -101,5 +101,5 @@ export function useTaskWatcher(
     onEnd({ error: timeoutText! })
   }
 
-  return { watchTask, stop, endOf }
+  return { pollMeetingTask, stop, endOf }
 }

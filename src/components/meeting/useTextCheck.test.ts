@@ -40,7 +40,7 @@ it.each<[string, string, () => Promise<any>]>([
   'if the opinion that a user adds to a discussion between characters %s, an alert says "%s"',
   async (_, text, answer) => {
     vi.mocked(api.contentModeration).mockImplementation(answer)
-    expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
+    expect(await useTextCheck().moderateText('让她回头')).toBe(false)
     expect(showAlert).toHaveBeenLastCalledWith(text)
   },
 )
@@ -49,22 +49,22 @@ it('if the login has expired when the opinion of a user is checked for forbidden
   vi.mocked(showAlert).mockClear()
   vi.mocked(hasLoginToken).mockReturnValueOnce(false)
   vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
-  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(false)
+  expect(await useTextCheck().moderateText('让她回头')).toBe(false)
   expect(showAlert).not.toHaveBeenCalled()
 })
 
 it('the opinion of a user is accepted if the check for forbidden content returns no verdict', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
-  expect(await useTextCheck().checkOrAlert('让她回头')).toBe(true)
+  expect(await useTextCheck().moderateText('让她回头')).toBe(true)
 })
 
 it('a user who adds two opinions to a discussion between characters within a few seconds is told to wait', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
-  const { checkOrAlert } = useTextCheck()
-  expect(await checkOrAlert('让她回头')).toBe(true)
-  expect(await checkOrAlert('')).toBe(true)
-  expect(await checkOrAlert('别让她回头')).toBe(false)
+  const { moderateText } = useTextCheck()
+  expect(await moderateText('让她回头')).toBe(true)
+  expect(await moderateText('')).toBe(true)
+  expect(await moderateText('别让她回头')).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith('操作太频繁，请稍后再试')
-  expect(await checkOrAlert('字'.repeat(201))).toBe(false)
+  expect(await moderateText('字'.repeat(201))).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith('意见不能超过200字')
 })

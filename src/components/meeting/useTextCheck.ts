@@ -61,12 +61,12 @@ export function useTextCheck(texts = opinionTexts) {
     return objection
   }
 
-  async function checkOrAlert(text: string) {
+  async function moderateText(text: string) {
     const objection = await findObjection(text)
     // The user needs no message if the login has expired: the login page has opened and says so.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }
 
-  return { checking, checkOrAlert }
+  return { checking, moderateText }
 }

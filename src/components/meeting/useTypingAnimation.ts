@@ -33,7 +33,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   }
 
   /** Types out the messages from `firstIndex` on. The earlier ones are shown at once. */
-  async function typeOut(all: readonly MeetingEntry[], firstIndex: number) {
+  async function replayDiscussion(all: readonly MeetingEntry[], firstIndex: number) {
     showAll(all)
     if (firstIndex >= all.length) return
     replaying.value = true
@@ -57,7 +57,7 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
     visibleText: readonly(visibleText),
     replaying: readonly(replaying),
     showAll,
-    typeOut,
+    replayDiscussion,
     finish,
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createBlocks, changeBlocks, offsetIn, textIn } from './prose-blocks'
+import { createBlocks, changeBlocks, textOffset, textIn } from './prose-blocks'
 
 function rootWith(...children: (Node | string)[]) {
   const root = document.createElement('div')
@@ -66,13 +66,13 @@ it.each([
     for (let offset = 0; offset <= node.length; offset++) places.push([node, offset])
   }
   for (const [node, offset] of places) {
-    const found = offsetIn(root, node, offset)
+    const found = textOffset(root, node, offset)
     node.insertData(offset, '|')
     expect(found).toBe(textIn(root).indexOf('|'))
     node.deleteData(offset, 1)
   }
-  expect(offsetIn(root, root, 0)).toBe(0)
-  expect(offsetIn(root, root, root.childNodes.length)).toBe(textIn(root).length)
+  expect(textOffset(root, root, 0)).toBe(0)
+  expect(textOffset(root, root, root.childNodes.length)).toBe(textIn(root).length)
 })
 
 const paragraph = (_: unknown, number: number) => String.fromCodePoint(0x4e00 + number).repeat(500)
@@ -101,7 +101,7 @@ it.each([
   const changed = changeBlocks(root, text)
   expect(textIn(root)).toBe(text)
   expect(blocks.filter((block) => root.contains(block))).toHaveLength(kept)
-  expect(offsetIn(root, changed.endContainer, changed.endOffset)).toBe(end)
+  expect(textOffset(root, changed.endContainer, changed.endOffset)).toBe(end)
 })
 
 it('the app can replace the text in a text field even if the browser has rearranged the HTML of the field', () => {

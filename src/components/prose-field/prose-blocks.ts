@@ -60,9 +60,9 @@ function charactersBefore(parent: Node, node: Node, offset: number): string {
 }
 
 /** Converts a position in the document into an offset in the text. */
-export function offsetIn(root: HTMLElement, node: Node, offset: number): number {
+export function textOffset(root: HTMLElement, node: Node, offset: number): number {
   const children = [...root.childNodes]
-  if (node === root) return children[offset] ? offsetIn(root, children[offset]!, 0) : textIn(root).length
+  if (node === root) return children[offset] ? textOffset(root, children[offset]!, 0) : textIn(root).length
   const index = children.findIndex((child) => child.contains(node))
   const before = readBlockTexts(children.slice(0, index + 1), (child) =>
     child === children[index] ? charactersBefore(child, node, offset) : charactersOf(child),

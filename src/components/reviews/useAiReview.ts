@@ -21,12 +21,12 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
   const storedReviews = judgementStore<AiReviewResult>(textRules)
-  const isResultSheetOpen = ref(false)
+  const reviewResultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
 
   function showResult(found: AiReviewResult) {
     result.value = found
-    isResultSheetOpen.value = true
+    reviewResultVisible.value = true
   }
 
   function confirmAiReview() {
@@ -55,8 +55,8 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
 
   function closeReviewResult() {
     if (running.value) showToast(leavingWarning)
-    else isResultSheetOpen.value = false
+    else reviewResultVisible.value = false
   }
 
-  return { running, isResultSheetOpen, result, confirmAiReview, closeReviewResult }
+  return { running, reviewResultVisible, result, confirmAiReview, closeReviewResult }
 }

@@ -29,8 +29,8 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
 export function useVersionCompare(textRules: VersionedTextRules, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const { running, sendPaid } = usePaidRequest(isWanted)
-  const isPickerOpen = ref(false)
-  const isResultSheetOpen = ref(false)
+  const compareVisible = ref(false)
+  const compareResultVisible = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
   const shownComparison = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
   const adoptedSide = ref<VersionKey>()
@@ -53,7 +53,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
         completedVersions.value.some((item) => isSameVersion(item, lastVersions[side])),
       )
     pickedVersions.value = isListed ? { ...lastVersions } : {}
-    isPickerOpen.value = true
+    compareVisible.value = true
   }
 
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
@@ -61,8 +61,8 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       adoptedSide.value = undefined
     shownComparison.value = { versions, result }
-    isPickerOpen.value = false
-    isResultSheetOpen.value = true
+    compareVisible.value = false
+    compareResultVisible.value = true
   }
 
   async function runVersionCompare() {
@@ -79,7 +79,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
       sendPaid,
       async confirmPrice() {
         // No further question is needed: the button that the user has tapped shows the price.
-        isPickerOpen.value = false
+        compareVisible.value = false
         return true
       },
       isWanted,
@@ -92,19 +92,19 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
 
   function closeCompareResult() {
     if (running.value) showToast(leavingWarning)
-    else isResultSheetOpen.value = false
+    else compareResultVisible.value = false
   }
 
   function adoptComparedVersion(): GenerationHistoryItem | undefined {
     if (!adoptedSide.value) return void showToast('请先选择一个版本')
-    isResultSheetOpen.value = false
+    compareResultVisible.value = false
     return shownComparison.value!.versions[adoptedSide.value]
   }
 
   return {
     running,
-    isPickerOpen,
-    isResultSheetOpen,
+    compareVisible,
+    compareResultVisible,
     pickedVersions,
     completedVersions,
     shownComparison,

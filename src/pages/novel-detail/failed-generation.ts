@@ -24,7 +24,7 @@ export const readableMessage = (message: string, fallback: string) =>
  * Tells the user why the AI could not write a text for a wizard. If credits or a membership are missing, the user is
  * offered to buy them.
  */
-export async function reportFailedGeneration(message: string, { isWanted, close }: WizardHandle) {
+export async function routeGenerationError(message: string, { isWanted, close }: WizardHandle) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
   const reportedAs = await reportFailedRun({
     message: isNetwork ? networkText : message,

@@ -9,7 +9,7 @@ const refusalCodes = ['rejected', 'violation']
  * Has the service check typed texts for forbidden content. If they are refused, tells the user why and resolves with
  * false. If the service does not reply, the user may go on.
  */
-export async function auditOrAlert(fieldValues: unknown[]): Promise<boolean> {
+export async function auditBeforeContinue(fieldValues: unknown[]): Promise<boolean> {
   const texts = fieldValues.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
   if (!texts.length) return true
   const reply = await outcomeOf(api.auditTexts({ texts }))

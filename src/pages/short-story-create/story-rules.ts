@@ -2,7 +2,7 @@ import type { PlannedCharacter } from '@/api/records/character'
 import { sensitiveTextCheck, checkOrToast } from '@/components/creation/checks'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import { isStoryLength, type StoryRules } from '@/components/creation/story/useShortStory'
-import { auditOrAlert } from './audit'
+import { auditBeforeContinue } from './audit'
 
 const lengthProblem = '请输入有效的目标字数（6000-100000）'
 
@@ -44,7 +44,7 @@ export const storyStepOptions = {
         [!name.trim(), '请输入角色名称'],
         sensitiveTextCheck('角色名称', name),
         sensitiveTextCheck('角色描述', description),
-      ]) && auditOrAlert([name, description]),
+      ]) && auditBeforeContinue([name, description]),
     toSavedCharacter: (typed: PlannedCharacter, former?: PlannedCharacter) =>
       former ? typed : { ...newCharacter, ...typed },
   },

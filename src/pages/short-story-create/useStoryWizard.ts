@@ -35,12 +35,12 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
   let isPageOpen: IsWanted = () => false
   const isWanted = () => isPageOpen() && !isGivenUp.value
-  const reportFailure = createFailureReporter(isWanted)
+  const reportWizardError = createFailureReporter(isWanted)
 
   const { isTemplateManual, ...template } = useStoryTemplate(form, {
     step,
     isWanted,
-    reportFailure,
+    reportWizardError,
     wasTemplateManual: draft?.picksTemplate,
   })
   const shortStory = useShortStory(
@@ -50,7 +50,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
       creationStep: step,
       goOn,
       isWanted,
-      reportFailure: (failure) => reportFailure(failure),
+      reportFailure: (failure) => reportWizardError(failure),
     },
     storyRules,
   )
@@ -58,11 +58,13 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const cover = useStoryCover({
     form,
     showStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
-    onError: reportFailure,
+    onError: reportWizardError,
     isWanted,
   })
   const titleRequest = usePaidRequest(isWanted)
-  const { createdId, create } = useNewWork(failureMessage, (problem) => reportFailure(problem, '创建失败'))
+  const { createdId, create } = useNewWork(failureMessage, (problem) =>
+    reportWizardError(problem, '创建失败'),
+  )
   const creating = ref(false)
 
   function confirmTemplate() {
@@ -75,7 +77,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
     const paidRequest = createPaidRequest({ kind: 'title', subject: form.key, isWanted })
     return titleRequest.confirmAndRun({ title: '提示', text, confirmText: '确定', paidRequest }, () =>
-      generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(reportFailure),
+      generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(reportWizardError),
     )
   }
 
@@ -86,7 +88,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
       await cover.uploadPicked()
       if (!isGivenUp.value && (await create(shortStoryBody(form, story)))) step.value = 'done'
     } catch (problem) {
-      void reportFailure(problem)
+      void reportWizardError(problem)
     } finally {
       creating.value = false
     }

@@ -2,7 +2,7 @@ import { API_BASE } from '@/api'
 import { serviceReply, refusalReason } from '@/api/outcomes'
 import {
   containsAny,
-  interruptedText,
+  GENERATION_INTERRUPT_TEXT,
   shortStoryPurchaseKeywords,
   shortStoryNetworkKeywords,
 } from '@/api/failure-keywords'
@@ -40,5 +40,5 @@ export function friendlyShortStoryError<T>(message: T): T | string {
   const text = message.toLowerCase()
   const isTechnical =
     !containsAny(text, shortStoryPurchaseKeywords) && containsAny(text, shortStoryNetworkKeywords)
-  return isTechnical ? interruptedText : message
+  return isTechnical ? GENERATION_INTERRUPT_TEXT : message
 }

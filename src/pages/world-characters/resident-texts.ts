@@ -16,7 +16,7 @@ const races: Record<string, string> = {
 }
 const labelOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
 
-export const profileLine = ({ gender, age, race_code }: Resident) =>
+export const worldCharacterMetaLine = ({ gender, age, race_code }: Resident) =>
   [labelOf(genders, gender), numberOrZero(age) > 0 && `${age}岁`, labelOf(races, race_code)]
     .filter(Boolean)
     .join(' · ') || '暂无信息'
@@ -26,7 +26,7 @@ const splitTags = (tags: Resident['personality']) =>
     .map((tag) => String(tag).trim())
     .filter(Boolean)
 
-export const tagsOf = ({ personality, motivation }: Resident) => [
+export const worldCharacterTags = ({ personality, motivation }: Resident) => [
   ...splitTags(personality).slice(0, 2),
   ...splitTags(motivation).slice(0, 1),
 ]

@@ -30,14 +30,14 @@ export function writingMuteMessage(
  * decides.
  */
 export function useCommunityMute() {
-  const mutes = ref<Partial<Record<MuteScope, MuteRestriction>>>({})
+  const communityMutes = ref<Partial<Record<MuteScope, MuteRestriction>>>({})
 
   async function refreshCommunityMute() {
     if (!session.token) return
-    mutes.value = (await writingV2Request('mute_status').catch(() => null)) ?? {}
+    communityMutes.value = (await writingV2Request('mute_status').catch(() => null)) ?? {}
   }
   onAppEvent('loginSuccess', refreshCommunityMute)
-  const muteMessage = (scope: MuteScope) => writingMuteMessage(mutes.value[scope], scope)
+  const muteMessage = (scope: MuteScope) => writingMuteMessage(communityMutes.value[scope], scope)
 
   return { muteMessage, refreshCommunityMute }
 }

@@ -1,9 +1,9 @@
 import { listOrEmpty, numberOrZero } from '@/api/replies'
-import type { ReactionCount } from '../records'
+import type { PostReaction } from '../records'
 
 /** Returns how many users have liked or saved a post or an answer, and whether the signed-in user has. */
 export function reactionState(
-  { reactions }: { reactions?: ReactionCount[] } = {},
+  { reactions }: { reactions?: PostReaction[] } = {},
   name: 'like' | 'favorite',
 ): { total: number; hasUserReacted: boolean } {
   const mark = listOrEmpty(reactions).find(({ reaction, side }) => reaction === name && !Number(side))

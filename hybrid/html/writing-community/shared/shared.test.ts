@@ -15,7 +15,7 @@ it('replies to replies appear in the thread of the first comment, each with the 
   ].map((reply) => ({ ...reply, body: '' }))
   const shown = threadsOf(replies).map(({ comment, replies }) => [
     comment.id,
-    ...replies.map(({ id, recipientName }) => [id, recipientName]),
+    ...replies.map(({ id, replyingTo: recipientName }) => [id, recipientName]),
   ])
   expect(shown).toEqual([[1, [3, '青梧'], [4, '南柯']], [2, [6, '墨友']], [5]])
 })

@@ -7,10 +7,10 @@ export const authorName = ({ author }: { author?: string }) => publicName(author
 export interface Thread {
   comment: PostComment
   /**
-   * All other comments of the thread in one list: replies to replies are not nested. `recipientName` is the name of the user to
+   * All other comments of the thread in one list: replies to replies are not nested. `replyingTo` is the name of the user to
    * whom a comment replies.
    */
-  replies: (PostComment & { recipientName: string })[]
+  replies: (PostComment & { replyingTo: string })[]
 }
 
 /**
@@ -23,7 +23,7 @@ export function threadsOf(comments?: PostComment[]): Thread[] {
   for (const comment of listOrEmpty(comments)) {
     const parent = entriesById.get(String(comment.parent_id))
     const thread = parent?.thread ?? { comment, replies: [] }
-    if (parent) thread.replies.push({ ...comment, recipientName: authorName(parent.comment) })
+    if (parent) thread.replies.push({ ...comment, replyingTo: authorName(parent.comment) })
     else threads.push(thread)
     entriesById.set(String(comment.id), { comment, thread })
   }

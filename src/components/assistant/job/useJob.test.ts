@@ -48,7 +48,7 @@ function confirmJob(newReplies: typeof replies) {
     quote: { key: 'k', billing: '', price_words: 500, balance: 900 },
     job: confirmedJob,
   }
-  void job.startQuotedJob()
+  void job.confirmQuote()
   return { job, work, show }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)

@@ -29,7 +29,7 @@ export interface AssistantJob {
    * True if the service has not started the job. `resume` then sends it again with the same `key`, so that the user
    * is not charged twice.
    */
-  isUnstarted?: boolean
+  retryUnstarted?: boolean
 }
 export interface QuotedJob {
   quote: AssistantQuote
@@ -41,7 +41,7 @@ const pollPauseMs = 3000
 const statusTimeoutMs = 8000
 const generationTimeoutMs = 125_000
 
-const hasContent = ({ text, cards }: AssistantResult, tool: string) =>
+const isUsableResult = ({ text, cards }: AssistantResult, tool: string) =>
   givesAdvice(tool)
     ? parseResultCards(text, cards).some(({ paragraphs }) => paragraphs.some((paragraph) => paragraph.text))
     : typeof text === 'string' && text.trim() !== ''
@@ -97,14 +97,14 @@ export function useJob(
   }
 
   async function send(job: AssistantJob) {
-    job.isUnstarted = false
+    job.retryUnstarted = false
     let refusal = ''
     const body = { ...scope, key: job.key }
     const result = await workbenchRequest<AssistantResult>('generate', {}, body, generationTimeoutMs).catch(
       (failure: WorkbenchError) => {
         if (failure.code === 401) {
           // The user has to log in first. `resume` then sends the job again.
-          job.isUnstarted = true
+          job.retryUnstarted = true
           throw failure
         }
         if (failure.canRecover) return null
@@ -112,8 +112,8 @@ export function useJob(
         refusal = failure.message
       },
     )
-    if (result && hasContent(result, job.tool)) finish(result, job)
-    else await poll(job, { refusal })
+    if (result && isUsableResult(result, job.tool)) finish(result, job)
+    else await pollJob(job, { refusal })
   }
 
   async function findInHistory({ key }: AssistantJob) {
@@ -129,7 +129,7 @@ export function useJob(
    * is the message of that error. AI may still finish the job, so the user only sees the message when it is clear
    * that there will be no result.
    */
-  async function poll(job: AssistantJob, sendOutcome?: { refusal: string }) {
+  async function pollJob(job: AssistantJob, sendOutcome?: { refusal: string }) {
     requestRunner.progressText.value = '正在查询本次提交的结果…'
     const deadline = Date.now() + maxPollingMs
     let isUnknownToService = false
@@ -159,7 +159,7 @@ export function useJob(
         throw failure
       })
       if (status?.state === 'ready') {
-        if (status.result && hasContent(status.result, job.tool)) return finish(status.result, job)
+        if (status.result && isUsableResult(status.result, job.tool)) return finish(status.result, job)
         failJob('本次结果未能读取。可打开历史结果重试。')
       }
       if (status?.state === 'failed')
@@ -168,13 +168,13 @@ export function useJob(
         failJob(sendOutcome.refusal)
       unstartedCount = status?.state === 'quote' ? unstartedCount + 1 : 0
       if (unstartedCount === 3) {
-        job.isUnstarted = true
+        job.retryUnstarted = true
         throw new Error('服务端尚未开始生成。点「查看上次提交的结果」可继续本次任务。')
       }
       if (!isLast) await promiseTimeout(pollPauseMs)
     }
     // If the service does not know the job, the next attempt sends it again.
-    job.isUnstarted = isUnknownToService
+    job.retryUnstarted = isUnknownToService
     throw new Error('暂时未收到本次结果。点「查看上次提交的结果」继续查询。')
   }
 
@@ -186,7 +186,7 @@ export function useJob(
     isAwaitingResult.value = false
   }
 
-  function startQuotedJob() {
+  function confirmQuote() {
     if (!quotedJob.value || requestRunner.busy.value) return
     const { job } = quotedJob.value
     pendingJob.value = job
@@ -199,8 +199,11 @@ export function useJob(
   function resume() {
     const job = pendingJob.value
     if (job)
-      return runWithWaitScreen(() => (job.isUnstarted ? send(job) : poll(job)), '正在查询本次提交的结果…')
+      return runWithWaitScreen(
+        () => (job.retryUnstarted ? send(job) : pollJob(job)),
+        '正在查询本次提交的结果…',
+      )
   }
 
-  return { quotedJob, pendingJob, isAwaitingResult, startQuotedJob, resume }
+  return { quotedJob, pendingJob, isAwaitingResult, confirmQuote, resume }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCast, withRelations, replaceOrRemove, withoutRelations } from './cast'
+import { readCast, attachPlotRelationships, replaceOrRemove, withoutRelations } from './cast'
 
 const cast = { protagonists: [{ name: '沈渡' }, { name: '苏晴' }], supportings: [{ name: '船工' }] }
 const to = (character_name: string, relationship: string) => ({
@@ -9,7 +9,7 @@ const to = (character_name: string, relationship: string) => ({
   directional: false,
 })
 const relationsOf = (relationships: unknown, of = cast) => {
-  const { protagonists, supportings } = withRelations(of, relationships)
+  const { protagonists, supportings } = attachPlotRelationships(of, relationships)
   return [...protagonists, ...supportings].map(({ relationships }: any) =>
     relationships?.map(({ character_name, relationship }: any) => `${relationship}${character_name}`).join(),
   )
@@ -65,7 +65,7 @@ test('fields that the app does not know stay part of a character, even when the 
 })
 
 test('renaming or deleting a character also changes the relations that other characters have with it', () => {
-  const related = withRelations(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
+  const related = attachPlotRelationships(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
   const relations = (changed: typeof related) => changed.protagonists.at(-1)?.relationships
   const [first] = related.protagonists
   expect(relations(replaceOrRemove(related, first!, { name: '沈舟' }))).toEqual([

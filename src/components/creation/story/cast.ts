@@ -68,7 +68,7 @@ export function replaceOrRemove(
  * AI may use a name that no character has. The relations under this name go to the first protagonist, unless that one
  * has relations already. `extraFields` are added to each relation.
  */
-export function withRelations(
+export function attachPlotRelationships(
   cast: PlannedCast,
   relationships: unknown,
   extraFields: Partial<PlannedRelation> = {},

@@ -12,7 +12,7 @@ import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
 import { useMadeByAi } from '../useMadeByAi'
 import { useLiveText, type LiveText } from '../useLiveText'
-import { hasCharacters, readCast, withRelations, withoutRelations } from './cast'
+import { hasCharacters, readCast, attachPlotRelationships, withoutRelations } from './cast'
 import { emptyShortStory, type ShortStoryForm } from './short-story'
 import { useNextAction, type NextAction } from './useNextAction'
 
@@ -129,7 +129,11 @@ export function useShortStory(
     if (finalEvent)
       Object.assign(
         shortStoryForm,
-        withRelations(withoutRelations(shortStoryForm), finalEvent.relationships, rules.extraRelationFields),
+        attachPlotRelationships(
+          withoutRelations(shortStoryForm),
+          finalEvent.relationships,
+          rules.extraRelationFields,
+        ),
       )
     else if (creationStep.value === 'plot') creationStep.value = 'cast'
   }

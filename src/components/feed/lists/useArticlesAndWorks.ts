@@ -30,8 +30,8 @@ export function useArticlesAndWorks(
    * The data on which the request for the first page was based, such as the works that the user had already seen. The
    * following pages have to be requested with the same data.
    */
-  let shownContext: SupplementContext
-  let workCursors: Record<string, string> = {}
+  let committedContext: SupplementContext
+  let ocCursors: Record<string, string> = {}
 
   const {
     rows: articles,
@@ -41,7 +41,9 @@ export function useArticlesAndWorks(
     history,
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const workFields =
-        kind === 'more' ? writingOcFeedParams(shownContext, workCursors) : writingOcFeedParams(nextContext())
+        kind === 'more'
+          ? writingOcFeedParams(committedContext, ocCursors)
+          : writingOcFeedParams(nextContext())
       const reply = await request(page, before, { ...workFields, ...fields })
       const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
@@ -68,8 +70,8 @@ export function useArticlesAndWorks(
       onShown(kind)
       const existingWorks = kind === 'more' ? works.value : []
       works.value = [...existingWorks, ...articleAndWorkRows(itemsOf(sources).filter(isWork), existingWorks)]
-      workCursors = writingOcCursors(sources)
-      if (kind !== 'more') shownContext = nextContext()
+      ocCursors = writingOcCursors(sources)
+      if (kind !== 'more') committedContext = nextContext()
     },
   })
   return { articles, works, nextCursor, load }

@@ -49,15 +49,15 @@ export function useFeed({ rows, hasMore, listsToLoad, keepPositions, onLoaded }:
   const busy = ref(false)
   const refreshing = ref(false)
   const error = ref('')
-  let newestLoad = 0
+  let loadGeneration = 0
   let countReadRows = (): number | undefined => undefined
   let retryFailed = () => {}
-  onScopeDispose(() => newestLoad++)
+  onScopeDispose(() => loadGeneration++)
 
   async function load(kind: LoadOptions['kind'], seed: string, lists: FeedList[]) {
-    const thisLoad = ++newestLoad
+    const thisLoad = ++loadGeneration
     const token = getStorage('token')
-    const isCurrent = () => thisLoad === newestLoad && getStorage('token') === token
+    const isCurrent = () => thisLoad === loadGeneration && getStorage('token') === token
     const failedLists: FeedList[] = []
     const arrivedUpdates: (() => void)[] = []
     let hasShownRows = false

@@ -40,7 +40,7 @@ const generateTitles = (
     topUpQuestion: topUpQuestionFor,
   })
 
-export const buyNewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
+export const regenerateTitles = (drawer: TitleDrawer, request: TitleRequest) =>
   generateTitles(drawer, request, `重新生成推荐${request.titleWord}将再次消耗 1000 字包，是否继续？`)
 
 /**

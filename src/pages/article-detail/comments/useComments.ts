@@ -61,7 +61,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
       readRows: commentsIn,
     }),
   )
-  function openThread(comment: ArticleComment) {
+  function openAllReplies(comment: ArticleComment) {
     threadComment.value = comment
     threadOpen.value = true
     void replies.clearAndReload()
@@ -167,7 +167,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     threadComment,
     threadOpen,
     replies,
-    openThread,
+    openAllReplies,
     reloadAfterPosting,
     isOwn,
     toggleLike,

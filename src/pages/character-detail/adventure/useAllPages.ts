@@ -11,7 +11,7 @@ interface WholeList<Row> {
 }
 type LoadPage = (query: { page: number; limit: number }) => Promise<unknown>
 
-async function loadAllPages<Row>(load: LoadPage): Promise<ApiReply<WholeList<Row>>> {
+async function fetchAllPages<Row>(load: LoadPage): Promise<ApiReply<WholeList<Row>>> {
   const rows: Row[] = []
   let total = 0
   for (let page = 1; page <= maxPages; page++) {
@@ -27,7 +27,7 @@ async function loadAllPages<Row>(load: LoadPage): Promise<ApiReply<WholeList<Row
 /** Loads all pages of a list at once, so that an entry can be found whatever page it is on. */
 export const useAllPages = <Row>(load: LoadPage, onRead?: (rows: Row[]) => void) =>
   useRemoteValue<WholeList<Row>>(
-    () => loadAllPages<Row>(load),
+    () => fetchAllPages<Row>(load),
     (list: WholeList<Row>) => {
       onRead?.(list.rows)
       return list

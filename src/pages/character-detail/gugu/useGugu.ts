@@ -21,11 +21,19 @@ export function useGugu(characterId: Id) {
   const refresh = () => void Promise.all([points.refresh(), adventures.refresh()])
 
   /** Adds the 咕咕值 that the user has earned, for example by a like. `reply` is what the service has sent. */
-  function addAwardFrom(reply: unknown) {
+  function applyGuguAward(reply: unknown) {
     const record = recordOrEmpty(reply)
     const payload = replyData(record)
     if (points.addAward(recordOrEmpty(payload.gugu ?? payload))) refresh()
   }
 
-  return reactive({ characterId, points, adventures, sheet, openSheet, refresh, addAwardFrom })
+  return reactive({
+    characterId,
+    points,
+    adventures,
+    sheet,
+    openSheet,
+    refresh,
+    addAwardFrom: applyGuguAward,
+  })
 }

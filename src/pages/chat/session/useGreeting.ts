@@ -24,11 +24,11 @@ export function useGreeting(messages: Messages) {
     timeLimitMs: 240_000,
   })
 
-  async function waitAndShow(sessionId: Id) {
+  async function pollChatGreeting(sessionId: Id) {
     const endReason = await start(sessionId)
     const hasReply = messages.list.value.some(({ role }) => role !== 'user')
     if (endReason === 'limit' && !hasReply) await showAlert('开场白生成超时，请返回重试')
   }
 
-  return { isPending: polling, waitAndShow }
+  return { isPending: polling, waitAndShow: pollChatGreeting }
 }

@@ -19,7 +19,7 @@ export function useProfileTexts(plan: CharacterPlan, { buildPayload, showMessage
   const areTextsFilled = () =>
     profileFields.every(({ field }) => plan.texts[field].trim().length >= (field === 'name' ? 2 : 1))
 
-  function moderateProfile() {
+  function checkProfileTexts() {
     const texts = profileFields.map(({ field, moderationLabel }) => ({
       text: plan.texts[field],
       label: moderationLabel,
@@ -29,7 +29,7 @@ export function useProfileTexts(plan: CharacterPlan, { buildPayload, showMessage
   }
 
   async function moderateAndSave() {
-    if (!(await moderateProfile())) return false
+    if (!(await checkProfileTexts())) return false
     const texts = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
     return Boolean(await reportOutcome(api.saveBaseSetting(buildPayload()), { ...texts, showMessage }))
   }

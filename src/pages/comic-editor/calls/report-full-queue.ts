@@ -1,11 +1,11 @@
 import { showAlert } from '@/shell/dialogs'
 
-export const isQueueFull = (failure: any) =>
+export const isQueueFullError = (failure: any) =>
   [true, 1, '1'].includes(failure?.data?.queue_full) || String(failure?.message ?? '').includes('队列已满')
 
 /** If a request failed because too many pictures are already waiting to be drawn, shows a dialog and returns true. */
 export function reportFullQueue(failure: any): boolean {
-  if (!isQueueFull(failure)) return false
+  if (!isQueueFullError(failure)) return false
   const defaultText = '当前已有 5 个生成任务在排队，请等待完成后再试。'
   void showAlert(failure.message || defaultText, {
     title: '生成队列已满',

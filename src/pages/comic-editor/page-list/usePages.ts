@@ -147,7 +147,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
   return {
     list,
     /** Whether the sidebar with the list of pages is open. On wide screens it is open from the start. */
-    isListOpen: ref(window.innerWidth > 768),
+    sidebarVisible: ref(window.innerWidth > 768),
     isLoaded,
     currentPage,
     isPageLoading,

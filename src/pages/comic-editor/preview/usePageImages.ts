@@ -8,7 +8,7 @@ import { readableReason } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import type { ComicFailure } from '../calls/comic-action'
 import { reportFailedRequest } from '../calls/report-failed-request'
-import { isQueueFull, reportFullQueue } from '../calls/report-full-queue'
+import { isQueueFullError, reportFullQueue } from '../calls/report-full-queue'
 import type { Billing } from '../calls/useBilling'
 import { isCancelled } from '../calls/usePriceQuestions'
 import type { Pages } from '../page-list/usePages'
@@ -68,7 +68,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
    */
   const haltReason = ref('')
   const runNumber = ref(0)
-  let runStartedAt = Date.now()
+  let pageImageVersion = Date.now()
 
   const pageOf = ({ id }: Merge) => pages.list.value.find((page) => `${page.id}` === `${id}`)
   const isCurrent = (merge: Merge) => merges.get(`${merge.id}`) === merge
@@ -76,7 +76,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
   const allMerges = () => [...merges.values()]
 
   function fail(merge: Merge, failure: ComicFailure) {
-    const isQueueError = isQueueFull(failure)
+    const isQueueError = isQueueFullError(failure)
     const text = isQueueError ? failure.message : failureText(failure)
     const page = pageOf(merge)
     // If the page has an image in spite of the error, that image is shown. It is up to date, because each change of a
@@ -162,7 +162,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
 
   return {
     mergeOf: ({ id }: ComicPage): Readonly<Merge> | undefined => merges.get(`${id}`),
-    versionOf: ({ id }: ComicPage) => merges.get(`${id}`)?.version ?? runStartedAt,
+    versionOf: ({ id }: ComicPage) => merges.get(`${id}`)?.version ?? pageImageVersion,
     isHalted: () => haltReason.value !== '',
     endMergeRun,
     /**
@@ -173,7 +173,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     startMergeRun(): MergePage {
       endMergeRun()
       const thisRun = runNumber.value
-      runStartedAt = Date.now()
+      pageImageVersion = Date.now()
       return async (page) => {
         const key = `${page.id}`
         if (thisRun !== runNumber.value || merges.has(key)) return

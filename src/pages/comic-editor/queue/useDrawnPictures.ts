@@ -17,7 +17,7 @@ interface Editor {
 export function useDrawnPictures({ projectId, pages, shots }: Editor) {
   let isOutdated = false
 
-  async function reloadPictures() {
+  async function refreshOpenPageAndShots() {
     isOutdated = true
     // If the page is still opening, wait until its pictures are loaded. They may be older than the pictures that are
     // loaded below, and would replace them if they arrived last.
@@ -32,11 +32,11 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
   }
 
   return {
-    reloadPictures,
+    reloadPictures: refreshOpenPageAndShots,
     /** Call this when the service may have new pictures: the next `reloadOutdatedPictures` loads them. */
     markPicturesOutdated: () => void (isOutdated = true),
     reloadOutdatedPictures: async () => {
-      if (isOutdated) await reloadPictures()
+      if (isOutdated) await refreshOpenPageAndShots()
     },
   }
 }

@@ -29,7 +29,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
    * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
    * older.
    */
-  const localCrops = shallowReactive(new Map<string, ShotCrop>())
+  const shotCrops = shallowReactive(new Map<string, ShotCrop>())
 
   async function save({ pageId, shotId, crop }: CropChange) {
     const fields = { project_id: projectId.value, shot_id: shotId, crop }
@@ -54,13 +54,13 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
 
   function forget(shotId: Id) {
     debouncedSaving.forget(shotId)
-    localCrops.delete(`${shotId}`)
+    shotCrops.delete(`${shotId}`)
   }
 
   return {
-    cropOf: (shot: ComicShot) => limitCrop(localCrops.get(`${shot.id}`) ?? shot.crop),
+    cropOf: (shot: ComicShot) => limitCrop(shotCrops.get(`${shot.id}`) ?? shot.crop),
     changeCrop({ id }: ComicShot, crop: ShotCrop) {
-      localCrops.set(`${id}`, crop)
+      shotCrops.set(`${id}`, crop)
       saveLater(id, { pageId: pages.currentPage.value!.id, shotId: id, crop })
     },
     /** The id of the comic picture that is being dragged. It stays set until the new position is saved. */

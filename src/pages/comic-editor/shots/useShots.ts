@@ -34,9 +34,9 @@ export function useShots() {
    * The index of the selected slot on the page, from 0. A slot is one of the areas into which a comic page is
    * divided. Each slot holds one picture or is empty.
    */
-  const selectedSlot = ref<number>()
+  const selectedSlotId = ref<number>()
   const selectedShot = computed(() =>
-    list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
+    list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlotId.value),
   )
   /** The id of the comic picture whose settings are open in the sheet 镜头配置. */
   const shotInSettingsId = ref<Id>()
@@ -82,12 +82,12 @@ export function useShots() {
 
   return {
     list,
-    selectedSlot,
+    selectedSlot: selectedSlotId,
     selectedShot,
     shotInSettings,
     setShotInSettings(shot?: ComicShot) {
       shotInSettingsId.value = shot?.id
-      if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
+      if (shot) selectedSlotId.value = Number(shot.slot_index ?? 0)
     },
     setLoadedShots,
     setShotFields,

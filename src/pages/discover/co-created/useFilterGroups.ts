@@ -21,7 +21,7 @@ export function useFilterGroups(kind: Kind) {
   groupStates[kind] ??= { status: 'idle' }
   const groupState = groupStates[kind]
 
-  async function loadFilterGroups() {
+  async function loadFilterOptions() {
     if (groupState.groups || groupState.status === 'loading') return
     groupState.status = 'loading'
     try {
@@ -31,6 +31,6 @@ export function useFilterGroups(kind: Kind) {
       groupState.status = 'error'
     }
   }
-  void loadFilterGroups()
-  return { groups: computed(() => groupState.groups ?? defaultGroups[kind]), groupState, loadFilterGroups }
+  void loadFilterOptions()
+  return { groups: computed(() => groupState.groups ?? defaultGroups[kind]), groupState, loadFilterOptions }
 }

@@ -13,16 +13,16 @@ export function useTab() {
   const tab = ref<TabKey>('recommend')
   const { embedded, query } = usePage()
 
-  function openTab(key: unknown) {
+  function applyRequestedTab(key: unknown) {
     if (isTab(key) && (!minorModeState.on || key === 'article')) tab.value = key
   }
   const takeStoredTab = () =>
     embedded || query.mode === 'oc' ? undefined : takeStorageOnce('__pending_discover_tab')
   onLoad(() => {
     const storedTab = takeStoredTab()
-    if (!embedded) openTab(query.tab ?? storedTab)
+    if (!embedded) applyRequestedTab(query.tab ?? storedTab)
   })
-  onShow(() => openTab(takeStoredTab()))
+  onShow(() => applyRequestedTab(takeStoredTab()))
   watch(
     () => minorModeState.on,
     (on) => on && (tab.value = 'article'),

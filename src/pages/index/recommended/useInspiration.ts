@@ -25,14 +25,14 @@ export function useInspiration() {
   const isMissing = ref(false)
   const isOpeningDrawer = ref(false)
   let lastToken = ''
-  let newestRequest = 0
-  onScopeDispose(() => newestRequest++)
+  let fetchGeneration = 0
+  onScopeDispose(() => fetchGeneration++)
 
   function syncLogin() {
     const token = getStorage<string>('token')
     if (token !== lastToken) {
       lastToken = token
-      newestRequest++
+      fetchGeneration++
       content.value = ''
       loading.value = false
       isMissing.value = false
@@ -43,11 +43,11 @@ export function useInspiration() {
 
   async function load(request: typeof articleCalls.getInspiration) {
     if (loading.value) return
-    const thisRequest = ++newestRequest
+    const thisRequest = ++fetchGeneration
     loading.value = true
     // If the request fails, the old idea stays on the screen.
     const reply = await request().catch(() => undefined)
-    if (thisRequest !== newestRequest) return
+    if (thisRequest !== fetchGeneration) return
     if (isSuccess(reply) && reply?.data?.content) content.value = String(reply.data.content)
     isMissing.value = !content.value
     loading.value = false

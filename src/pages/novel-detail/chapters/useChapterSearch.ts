@@ -17,7 +17,7 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
     return [...chapters.value].sort((a, b) => direction * (chapterNumber(a) - chapterNumber(b)))
   })
 
-  const filteredChapters = computed(() => {
+  const shownChapters = computed(() => {
     const text = appliedSearch.value
     if (!text) return sortedChapters.value
     return sortedChapters.value.filter(
@@ -36,5 +36,5 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
    */
   const clearFilter = () => (appliedSearch.value = '')
 
-  return { newestFirst, searchOpen, searchText, sortedChapters, filteredChapters, setSearchOpen, clearFilter }
+  return { newestFirst, searchOpen, searchText, sortedChapters, shownChapters, setSearchOpen, clearFilter }
 }

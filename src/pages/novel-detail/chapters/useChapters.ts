@@ -71,7 +71,7 @@ export function useChapters(novelId: string) {
    * Loads the chapters of a volume, and updates the `volume_id` of every chapter accordingly. A failed request
    * changes nothing.
    */
-  async function reloadChaptersIn(volumeId: Id) {
+  async function loadVolumeChapters(volumeId: Id) {
     const moveCountBefore = moveCount
     const reply = await api.getVolumeChapters({ volume_id: volumeId }).catch(() => null)
     const volumeChapters = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
@@ -95,7 +95,7 @@ export function useChapters(novelId: string) {
     return navigateTo('/pages/chapter-read/chapter-read', { novelId, chapterId: id })
   }
 
-  return { all, loaded, ...search, latestChapter, totalWords, reload, reloadChaptersIn, applyMove, open }
+  return { all, loaded, ...search, latestChapter, totalWords, reload, loadVolumeChapters, applyMove, open }
 }
 
 export type Chapters = ReturnType<typeof useChapters>

@@ -119,7 +119,7 @@ export function useVolumeChanges(
    * move was lost.
    */
   async function isInVolume(volume: NovelVolume, { id }: NovelChapter) {
-    await chapters.reloadChaptersIn(volume.id)
+    await chapters.loadVolumeChapters(volume.id)
     return isSameId(chapters.all.value.find((chapter) => isSameId(chapter.id, id))?.volume_id, volume.id)
   }
 

@@ -81,7 +81,7 @@ test('a reply that was requested before a chapter was moved does not move it bac
   const answersLate = (data: any) => () => new Promise<any>((resolve) => late.push(() => resolve(ok(data))))
   vi.mocked(api.getVolumeChapters).mockImplementation(answersLate([first, second]))
   vi.mocked(api.getChapters).mockImplementation(answersLate([first, second, third]))
-  void chapters.reloadChaptersIn(3)
+  void chapters.loadVolumeChapters(3)
   void chapters.reload()
 
   chapters.applyMove(first!, null)
@@ -93,7 +93,7 @@ test('a reply that was requested before a chapter was moved does not move it bac
   }
 
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first]))
-  await chapters.reloadChaptersIn(3)
+  await chapters.loadVolumeChapters(3)
   expect(places()).toEqual({ inside: [1], loose: [3, 2] })
 })
 

@@ -11,7 +11,7 @@ import { useVolumeChanges } from './useVolumeChanges'
 
 /** The volumes of a novel, the newest first, and the chapters in each of them. */
 export function useVolumes(novelId: string, chapters: Chapters) {
-  const { sortedChapters, reloadChaptersIn } = chapters
+  const { sortedChapters, loadVolumeChapters } = chapters
   const {
     rows,
     status,
@@ -67,13 +67,13 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of sortedVolumes.value) {
       if (thisReload !== newestReload) return
-      await reloadChaptersIn(id)
+      await loadVolumeChapters(id)
     }
   }
 
   function toggle(volume: NovelVolume) {
     expandedVolumeId.value = isExpanded(volume) ? undefined : volume.id
-    if (isExpanded(volume)) void reloadChaptersIn(volume.id)
+    if (isExpanded(volume)) void loadVolumeChapters(volume.id)
   }
 
   return {

@@ -21,7 +21,7 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
     }
   })
 
-  const remove = ({ id, name }: NovelCharacter) =>
+  const confirmDeleteCharacter = ({ id, name }: NovelCharacter) =>
     showActionConfirm({
       title: '确认删除',
       content: removalQuestion(name),
@@ -38,5 +38,5 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       },
     })
 
-  return { ...state, savedCast, cast, reload, remove }
+  return { ...state, savedCast, cast, reload, remove: confirmDeleteCharacter }
 }

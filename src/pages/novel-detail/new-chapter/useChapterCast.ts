@@ -5,15 +5,13 @@ import type { ChapterPlan } from './plan'
 /** The characters that can appear in the next chapter, and the ids of those that are chosen for it. */
 export function useChapterCast(plan: ChapterPlan) {
   const { savedCast } = useWorkspace().characters
-  const availableCharacters = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
+  const wizardCharacters = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
   const required = computed(() =>
-    availableCharacters.value.filter(
-      ({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1,
-    ),
+    wizardCharacters.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
   )
   const optional = computed(() =>
-    availableCharacters.value.filter((character) => !required.value.includes(character)),
+    wizardCharacters.value.filter((character) => !required.value.includes(character)),
   )
-  const chosenIds = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
-  return { availableCharacters, required, optional, chosenIds }
+  const selectedCharacterIds = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
+  return { wizardCharacters, required, optional, selectedCharacterIds }
 }

@@ -7,5 +7,5 @@ import { useChapterWizard } from './useChapterWizard'
 export const useChapterDrawer = (novelId: string) => ({
   ...usePersistentWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft)),
   /** The kinds of plot lines whose lists are unfolded in the first step. They stay unfolded for the next chapter. */
-  unfoldedKinds: ref<Partial<Record<PlotLineKind, boolean>>>({}),
+  expandedLineKinds: ref<Partial<Record<PlotLineKind, boolean>>>({}),
 })

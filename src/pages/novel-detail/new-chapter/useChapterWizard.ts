@@ -12,7 +12,7 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showModal, showToast } from '@/platform/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
-import { reportFailedGeneration, readableMessage } from '../failed-generation'
+import { routeGenerationError, readableMessage } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
 import { emptyPlan, hasContent, type ChapterPlan } from './plan'
 import { outlineRequest } from './requests'
@@ -44,7 +44,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     text: '生成章节将消耗500字数，确定继续吗？',
     confirmText: '确定',
   }
-  const writeOutline = () =>
+  const generateChapterOutline = () =>
     confirmAndRun({ ...question, paidRequest: newPaidRequest() }, async () => {
       const path = 'chapter.php?action=generate_chapter_stream'
       const wasOutlineEmpty = !plan.outline.trim()
@@ -59,10 +59,10 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       const { failure } = result
       const message = failure ? readableMessage(failure, '生成失败，请重试') : noOutlineText
       const isWanted = message === cancelledText ? isVisible : isStillWanted
-      void reportFailedGeneration(message, { isWanted, close })
+      void routeGenerationError(message, { isWanted, close })
     })
 
-  const creating = ref(false)
+  const creatingChapter = ref(false)
   let existingChapters: NovelChapter[] | null = null
   const send = createOnceSender<NewChapter, NovelChapter>({
     send: api.createChapter,
@@ -81,12 +81,12 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
    * again. A chapter that has the right title and is not in `before` must be the new one.
    */
   async function create(body: NewChapter, before: NovelChapter[] | null, successText: string) {
-    if (creating.value) return
-    creating.value = true
+    if (creatingChapter.value) return
+    creatingChapter.value = true
     existingChapters = before
     const hasLoginExpired = trackLoginExpiry()
     const reply = await outcomeOf(send(body))
-    creating.value = false
+    creatingChapter.value = false
     const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
       const wasSheetOpen = isVisible()
@@ -110,8 +110,8 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     giveUp,
     unsavedDraft,
     liveOutline,
-    writeOutline,
-    creating,
+    generateChapterOutline,
+    creatingChapter,
     create,
   }
 }

@@ -20,7 +20,7 @@ it('a plot line that is added or deleted during a reload stays added or deleted'
     stored = []
     return { code: 200 }
   })
-  const { lines, reload, openNewLineDialog, saveNew, confirmAndDelete } = effectScope().run(() =>
+  const { lines, reload, openPlotLineDialog, saveNew, confirmDeletePlotLine } = effectScope().run(() =>
     usePlotLines('1'),
   )!
   await reload()
@@ -31,7 +31,7 @@ it('a plot line that is added or deleted during a reload stays added or deleted'
     expect(await reload()).toBe(true)
     return lines.value.branch.map(({ name }) => name)
   }
-  void openNewLineDialog('branch')
+  void openPlotLineDialog('branch')
   expect(await duringReload(() => saveNew({ name: line.name, description: '' }))).toEqual([line.name])
-  expect(await duringReload(() => confirmAndDelete('branch', line))).toEqual([])
+  expect(await duringReload(() => confirmDeletePlotLine('branch', line))).toEqual([])
 })

@@ -61,7 +61,7 @@ export function usePlotLines(novelId: string) {
   let resolveAdding: ((line: PlotLine | null) => void) | undefined
 
   /** Opens the dialog for a new plot line. Resolves with that line, or with null if the user closes the dialog. */
-  function openNewLineDialog(kind: PlotLineKind) {
+  function openPlotLineDialog(kind: PlotLineKind) {
     resolveAdding?.(null)
     newLineKind.value = kind
     return new Promise<PlotLine | null>((resolve) => (resolveAdding = resolve))
@@ -96,7 +96,7 @@ export function usePlotLines(novelId: string) {
   }
 
   /** Deletes a plot line if the user confirms it. Resolves with true if the line is gone. */
-  async function confirmAndDelete(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
+  async function confirmDeletePlotLine(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
@@ -123,9 +123,9 @@ export function usePlotLines(novelId: string) {
     find,
     newLineKind,
     saving,
-    openNewLineDialog,
+    openPlotLineDialog,
     closeNewLineDialog,
     saveNew,
-    confirmAndDelete,
+    confirmDeletePlotLine,
   }
 }

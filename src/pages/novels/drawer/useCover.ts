@@ -67,7 +67,7 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
   }
 
   /** Uploads the selected part of the picture. The cropping dialog stays open until that is done. */
-  async function uploadCroppedPart(part: Box) {
+  async function confirmCoverCrop(part: Box) {
     const source = cropSource.value
     if (uploading || !source) return
     const wasCropperClosed = () => cropSource.value !== source
@@ -98,7 +98,7 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
     chooseMode,
     confirmCoverChoice,
     makeCover,
-    uploadCroppedPart,
+    confirmCoverCrop,
     closeCropper,
     reopenChoice: () => showStep('choice'),
   }

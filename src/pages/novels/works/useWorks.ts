@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
 import { tryThreeTimes } from '@/api/auto-retry'
-import { interruptedText } from '@/api/failure-keywords'
+import { GENERATION_INTERRUPT_TEXT } from '@/api/failure-keywords'
 import type { Novel } from '@/api/records/novel'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
@@ -95,7 +95,11 @@ export function useWorks() {
   }
 
   async function saveShowcase(ids: Id[]) {
-    const messages = { successText: '保存成功', refusalText: '保存失败', noReplyText: interruptedText }
+    const messages = {
+      successText: '保存成功',
+      refusalText: '保存失败',
+      noReplyText: GENERATION_INTERRUPT_TEXT,
+    }
     const isSaved = await reportOutcome(api.saveSelectedNovels(ids), messages)
     if (isSaved) void loadWorks()
     return Boolean(isSaved)

@@ -12,7 +12,7 @@ interface Look {
 export type MenuEntry = Look &
   (
     | { route: string; discoverTab?: string }
-    | { communityPage: { kind: string; mine: string; scope?: string } }
+    | { writingRecord: { kind: string; mine: string; scope?: string } }
     | { openDocument: () => unknown }
     | { action: 'youth-mode' | 'report' }
   )
@@ -29,13 +29,13 @@ export const menuEntries: MenuEntry[] = [
     name: '全民编辑',
     icon: 'fa-pencil',
     color: orange,
-    communityPage: { kind: 'manuscript', mine: 'posts' },
+    writingRecord: { kind: 'manuscript', mine: 'posts' },
   },
   {
     name: '我的问答',
     icon: 'fa-circle-question',
     color: blue,
-    communityPage: { kind: 'discussion', mine: 'qa', scope: 'circle' },
+    writingRecord: { kind: 'discussion', mine: 'qa', scope: 'circle' },
   },
   { name: '我的评论', icon: 'fa-comment', color: green, route: '/pages/my-comments/my-comments' },
   { name: '我的点赞', icon: 'fa-thumbs-up', color: red, route: '/pages/my-likes/my-likes' },

@@ -9,7 +9,7 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
-import { loadHistory, toShownRecord, type AnalysisRecords } from '../records/useAnalysisRecords'
+import { loadAnalysisHistory, toShownRecord, type AnalysisRecords } from '../records/useAnalysisRecords'
 import { sentAnalysisStore } from './sent-analyses'
 import { reportFailedAnalysis } from './report-failed-analysis'
 import { maxSceneLength, type Inputs } from './useInputs'
@@ -51,7 +51,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
    * that existed before that request.
    */
   async function findNewRecordId({ kind, title }: AnalysisRequest, subject: string, existingIds: Id[]) {
-    const reply = await loadHistory()
+    const reply = await loadAnalysisHistory()
     if (!isSuccess(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&

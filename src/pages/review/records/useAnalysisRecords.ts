@@ -22,7 +22,7 @@ export interface ShownRecord {
   ideaCount: number
 }
 
-export const loadHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
+export const loadAnalysisHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
 
 export const toShownRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   id: data.id,
@@ -42,7 +42,7 @@ export function useAnalysisRecords() {
   const resultOpen = ref(false)
   const historyOpen = ref(false)
   const openingId = ref<Id>()
-  const history = useRemoteValue(loadHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
+  const history = useRemoteValue(loadAnalysisHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
   const ifNewest = useNewestRequest()
 
   function show(next: ShownRecord) {

@@ -3,7 +3,7 @@ import { API_BASE } from '@/api'
 import {
   containsAny,
   incompleteResultText,
-  interruptedText,
+  GENERATION_INTERRUPT_TEXT,
   networkText,
   generationNetworkKeywords,
   shortStoryRefusalKeywords,
@@ -73,7 +73,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       if ((await options.confirm()) && isWanted()) await runGeneration(materials, paidRequest)
     } catch {
       releaseTapGuard()
-      showStoryToast(interruptedText, 'error')
+      showStoryToast(GENERATION_INTERRUPT_TEXT, 'error')
     }
   }
 
@@ -138,12 +138,12 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     replacedNote: string,
     showMessage: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    // If the message mentions a network error or a timeout, show `interruptedText` instead, which says that the
+    // If the message mentions a network error or a timeout, show `GENERATION_INTERRUPT_TEXT` instead, which says that the
     // writing continues in the background. `networkText` alone means that the writing never began, so this message
     // stays as it is.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
-      message: isNetwork ? interruptedText : message,
+      message: isNetwork ? GENERATION_INTERRUPT_TEXT : message,
       purchaseKeywords: shortStoryRefusalKeywords,
       isWanted,
       showMessage: (reason) => void showMessage(reason + replacedNote),

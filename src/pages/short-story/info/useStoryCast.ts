@@ -23,7 +23,7 @@ export function useStoryCast() {
     if (castState.failure.value && hasLoginToken()) showStoryToast('加载角色失败', 'error')
   }
 
-  async function remove({ id, name }: NovelCharacter) {
+  async function confirmDeleteCharacter({ id, name }: NovelCharacter) {
     const dialogOptions = { title: '确认删除', confirmText: '确认删除' }
     if (!(await showConfirm(removalQuestion(name, '\n'), dialogOptions))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
@@ -33,7 +33,7 @@ export function useStoryCast() {
     await loadStoryCharacters()
   }
 
-  async function removeLatestMemory(character_id: Id, closeSheet: () => void) {
+  async function confirmDeleteLatestMemory(character_id: Id, closeSheet: () => void) {
     const dialogOptions = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', dialogOptions))) return
     if (!(await deleteLatestMemory(character_id, showFailure))) return
@@ -45,8 +45,8 @@ export function useStoryCast() {
   return {
     ...castState,
     loadStoryCharacters,
-    remove,
-    removeLatestMemory,
+    remove: confirmDeleteCharacter,
+    confirmDeleteLatestMemory,
     form: useCharacterForm(storyId, {
       loadedCharacters: castState.loadedCharacters,
       reload: loadStoryCharacters,

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { interruptedText, maybeChargedText, networkText } from '@/api/failure-keywords'
+import { GENERATION_INTERRUPT_TEXT, maybeChargedText, networkText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
@@ -98,8 +98,8 @@ export function useGeneration(
     if (!isWanted()) return
     const newIntel = intel.readIntel(intelligence)
     if (finalEvent && run.finish(finalEvent, newIntel)) return intel.openIntelPanel()
-    // `interruptedText` already says that the text will be in the history.
-    const needsHint = paidRequest.isPending() && failureText !== interruptedText
+    // `GENERATION_INTERRUPT_TEXT` already says that the text will be in the history.
+    const needsHint = paidRequest.isPending() && failureText !== GENERATION_INTERRUPT_TEXT
     const hint = needsHint ? `\n\n如果服务端已开始写作，${laterInHistoryText}` : ''
     const message = failureText + hint + run.fail(newIntel)
     void reportFailedRun({ message, isWanted, showMessage: showAlert })

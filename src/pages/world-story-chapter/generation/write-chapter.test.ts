@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { networkText, interruptedText, maybeChargedText } from '@/api/failure-keywords'
+import { networkText, GENERATION_INTERRUPT_TEXT, maybeChargedText } from '@/api/failure-keywords'
 import { createApiError } from '@/api/request-client'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
@@ -26,12 +26,12 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
     'if the text of a chapter stops arriving before it is complete, the user reads that writing was interrupted',
     ({ onComplete }) => onComplete(),
-    interruptedText,
+    GENERATION_INTERRUPT_TEXT,
   ],
   [
     'if writing a chapter fails with nothing but an HTTP status, the user reads that writing was interrupted',
     ({ onError }) => onError('HTTP 500'),
-    interruptedText,
+    GENERATION_INTERRUPT_TEXT,
   ],
   [
     'if a chapter cannot be written because checking the membership took too long, the user reads this reason',

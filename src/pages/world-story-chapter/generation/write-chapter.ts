@@ -2,7 +2,7 @@ import { API_BASE } from '@/api'
 import {
   containsAny,
   incompleteResultText,
-  interruptedText,
+  GENERATION_INTERRUPT_TEXT,
   worldChapterPurchaseKeywords,
   worldChapterNetworkKeywords,
 } from '@/api/failure-keywords'
@@ -41,13 +41,13 @@ const textTypes = ['content', 'content_snapshot']
 
 /**
  * Returns the message for the user. If the stream ended too early, or if the error is only an HTTP status or a
- * network error, this is `interruptedText`, which says that the service goes on writing. Other messages stay
+ * network error, this is `GENERATION_INTERRUPT_TEXT`, which says that the service goes on writing. Other messages stay
  * unchanged, such as the one about credits that may have been charged.
  */
 function reasonFor(failure: string) {
   if (containsAny(failure, worldChapterPurchaseKeywords)) return failure
   const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkKeywords) || isHttpStatusText(failure)
-  return isLost || failure === incompleteResultText ? interruptedText : failure
+  return isLost || failure === incompleteResultText ? GENERATION_INTERRUPT_TEXT : failure
 }
 
 /** Has the service write the chapter, and passes the text on as it arrives. */

@@ -23,7 +23,7 @@ export function useSubmissionCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
   const focusedId = ref(linkedCallId)
 
-  async function loadPage({ page }: PageRequest): Promise<CallsPage> {
+  async function fetchCallPage({ page }: PageRequest): Promise<CallsPage> {
     const isFirst = page === 1
     const reply = await writingV2Request<CallsPage>('calls', {
       ...chosenFilters,
@@ -37,7 +37,7 @@ export function useSubmissionCalls(linkedCallId: number) {
       // The linked call for submissions has ended, so it is not in the list of active ones. Load the list of ended
       // ones.
       chosenFilters.state = stateOf(focus)
-      return loadPage({ page, cursor: '' })
+      return fetchCallPage({ page, cursor: '' })
     }
     return {
       ...reply,
@@ -45,7 +45,7 @@ export function useSubmissionCalls(linkedCallId: number) {
     }
   }
 
-  const list = reactive(usePagedList<WritingCall>(loadPage))
+  const list = reactive(usePagedList<WritingCall>(fetchCallPage))
   void list.reload()
 
   /** The platforms and categories to choose from. The service sends them with the first page only. */

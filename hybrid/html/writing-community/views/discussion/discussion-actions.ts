@@ -1,6 +1,6 @@
 import { inject, provide, ref, shallowRef, type InjectionKey } from 'vue'
 import type { Id } from '@/api/records/reply'
-import type { ReactionCount, PostComment } from '../../records'
+import type { PostReaction, PostComment } from '../../records'
 import { requireLogin } from '../../session'
 import { reactionState } from '../../shared/reactions'
 import { usePostActions } from '../../shared/usePostActions'
@@ -19,7 +19,7 @@ const successTexts: Record<string, string> = { reply: '评论已发送', report:
 interface Subject {
   topic: () => { id: Id } | undefined
   /** The topic or answer that the user can like, add to the favourites and comment on. */
-  target: () => { reactions?: ReactionCount[]; replies?: PostComment[] } | undefined
+  target: () => { reactions?: PostReaction[]; replies?: PostComment[] } | undefined
   /** The service's action that likes the target or adds it to the favourites. `answer_id` is only set for answers. */
   reactionRequest: () => { action: string; answer_id?: Id }
   reload: () => Promise<unknown>

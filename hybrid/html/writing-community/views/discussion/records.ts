@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import type { PostPresentation, WritingPost, ReactionCount, PostComment } from '../../records'
+import type { PostPresentation, WritingPost, PostReaction, PostComment } from '../../records'
 
 export interface DiscussionTopic extends WritingPost {
   answer_count?: number
@@ -23,7 +23,7 @@ export interface DiscussionAnswer {
 
   /** The service sends the fields from here on only when the user opens the answer. */
   body?: string
-  reactions?: ReactionCount[]
+  reactions?: PostReaction[]
   replies?: PostComment[]
 }
 

@@ -93,7 +93,7 @@ export function useRecommendation(
    * Chooses the recommended plot line for the chapter. If that line was deleted meanwhile, the user's earlier choice
    * stays.
    */
-  function applyRecommendation() {
+  function applyLineRecommendation() {
     const { recommended_line: recommended } = recommendation.options[chosenIndex.value!] ?? {}
     discard()
     if (!recommended) return showPageAlert('未获取到有效推荐')
@@ -113,5 +113,5 @@ export function useRecommendation(
   }
   const kindName = (type = '') => lineKindInfo[kindOf(type)!]?.label ?? '线路'
 
-  return { isSheetOpen, chosenIndex, openOrRequest, applyRecommendation, close, discard, kindName }
+  return { isSheetOpen, chosenIndex, openOrRequest, applyLineRecommendation, close, discard, kindName }
 }

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isOutcomeUnknown } from '@/api/outcomes'
-import { containsAny, interruptedText, requestNetworkKeywords } from '@/api/failure-keywords'
+import { containsAny, GENERATION_INTERRUPT_TEXT, requestNetworkKeywords } from '@/api/failure-keywords'
 import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
 import { readableMessage } from '../../failed-generation'
@@ -93,5 +93,5 @@ export const savePlan = (novelId: string, plan: OutlinePlan, confirmReplacement:
   savePlanOrThrow(novelId, plan, confirmReplacement).catch((failure) => {
     const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
-    return `保存失败：${isNetwork ? interruptedText : readableMessage(message, '未知错误')}`
+    return `保存失败：${isNetwork ? GENERATION_INTERRUPT_TEXT : readableMessage(message, '未知错误')}`
   })

@@ -3,13 +3,18 @@ import { api } from '@/api'
 import { cancelledText } from '@/api/failure-keywords'
 import type { RequestTracker, IsWanted } from '@/api/quote'
 import { isSuccess, replyText } from '@/api/replies'
-import { hasCharacters, readCast, withRelations, withoutRelations } from '@/components/creation/story/cast'
+import {
+  hasCharacters,
+  readCast,
+  attachPlotRelationships,
+  withoutRelations,
+} from '@/components/creation/story/cast'
 import { useMadeByAi } from '@/components/creation/useMadeByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { showToast } from '@/platform/dialogs'
-import { reportFailedGeneration, readableMessage } from '../../failed-generation'
+import { routeGenerationError, readableMessage } from '../../failed-generation'
 import { stepNumbers, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
@@ -55,7 +60,7 @@ export function useOutlineGeneration(
    * the wizard is closed. If the user has declined the price, the message only appears while the wizard is open.
    */
   const reportFailure = (message: string, fallback: string) =>
-    reportFailedGeneration(readableMessage(message, fallback), {
+    routeGenerationError(readableMessage(message, fallback), {
       isWanted: message === cancelledText ? isVisible : isPageOpen,
       close,
     })
@@ -95,7 +100,7 @@ export function useOutlineGeneration(
     const { chapterCount: chapter_count, background, cast } = plan
     const body = { chapter_count, background, ...withoutRelations(cast) }
     const finalEvent = await write('plot', body, '生成情节失败，请稍后重试')
-    if (finalEvent) plan.cast = withRelations(plan.cast, finalEvent.relationships)
+    if (finalEvent) plan.cast = attachPlotRelationships(plan.cast, finalEvent.relationships)
   }
 
   function writeHighlights() {

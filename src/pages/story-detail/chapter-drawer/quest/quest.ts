@@ -10,7 +10,7 @@ import { hasQuest, stepNumbers } from '../plan'
  * Opens the step with the quest (what the new chapter is about). If there is none yet, AI writes it first, which
  * costs credits.
  */
-export async function openOrRequestQuest(drawer: ChapterDrawer) {
+export async function requestChapterQuest(drawer: ChapterDrawer) {
   const { plan, story } = drawer
   if (hasQuest(plan)) return void (drawer.step = stepNumbers.quest)
   const { task_id } = plan.meeting

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { profileLine, obstacleTo } from './candidate-texts'
+import { characterMetaLine, obstacleTo } from './candidate-texts'
 
 const unfinished = '该角色资料尚未完善，无法添加为主角色。请先完成角色生成或确认。'
 const ofOtherEra = (own: string, world: string) =>
@@ -66,5 +66,5 @@ test.each([
   ],
   ['if nothing is known about a character, its description is 暂无信息', {}, '暂无信息'],
 ])('%s', (_, known, line) => {
-  expect(profileLine({ id: 1, ...known })).toBe(line)
+  expect(characterMetaLine({ id: 1, ...known })).toBe(line)
 })

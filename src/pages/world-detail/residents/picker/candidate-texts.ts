@@ -7,7 +7,7 @@ const eras: Record<string, string> = { ancient: '古代角色', modern: '现代�
 
 export const eraLabel = (code?: string) => labelFor(eras, code)
 
-export const profileLine = ({ gender, age, occupation, era }: ResidentCandidate) =>
+export const characterMetaLine = ({ gender, age, occupation, era }: ResidentCandidate) =>
   [
     labelFor(genders, gender),
     numberOrZero(age) > 0 && `${age}岁`,
