@@ -27,7 +27,7 @@ export async function findOrConfirmRetry<Found>(
     if (existingIds) return await findResult()
   } catch (reason) {
     const failure = reason as ApiReply
-    if (isReplyLost(failure) || isLoginExpired(failure)) throw reason
+    if (!navigator.onLine || isReplyLost(failure) || isLoginExpired(failure)) throw reason
   }
   if (await showConfirm(question, { confirmText: '继续提交', isWanted })) return undefined
   throw new Error(cancelledText)

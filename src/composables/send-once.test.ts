@@ -58,3 +58,19 @@ it.each([
     expect(showConfirm).toHaveBeenCalledTimes(questionCount * 2)
   },
 )
+
+it('without a connection, a retry reports this instead of asking the user', async () => {
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)
+  const offlineError = createApiError({ message: '网络异常' })
+  const create = createOnceSender({
+    send: () => Promise.reject(createApiError({ message: '网络异常', isReplyLost: true })),
+    existingRows: () => [],
+    loadRows: () => Promise.reject(offlineError),
+    isCreatedFrom: () => true,
+  })
+  await create({ text: '早' }).catch(() => {})
+  vi.mocked(showConfirm).mockReset()
+  online.mockReturnValue(false)
+  await expect(create({ text: '早' })).rejects.toBe(offlineError)
+  expect(showConfirm).not.toHaveBeenCalled()
+})

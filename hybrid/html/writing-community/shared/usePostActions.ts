@@ -1,5 +1,6 @@
 import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
+import { cancelledText } from '@/api/failure-keywords'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
@@ -96,7 +97,10 @@ export function usePostActions({
     if (reloadingPost.value === id) reloadingPost.value = undefined
   }
 
-  /** Sends an action. Resolves with the reason if it has failed, and with undefined after a success. */
+  /**
+   * Sends an action. Resolves with undefined after a success, with the reason if it has failed, and with an empty text
+   * if the user has declined to send it again.
+   */
   async function sendAndReload(action: string, body: Fields): Promise<string | undefined> {
     try {
       const replyData = await requestAction(action, body)
@@ -104,6 +108,7 @@ export function usePostActions({
       void reloadPost()
     } catch (failure) {
       const { message } = failure as ApiError
+      if (message === cancelledText) return ''
       const mayBeDone = isOutcomeUnknown(failure as ApiError)
       // A vote may be refused because the user has already voted on another device. Then the post has to show that
       // vote.

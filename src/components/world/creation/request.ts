@@ -120,6 +120,8 @@ export async function runCreationRequest<RequestName extends string, Data>(
     drawer.requests[requestName].sendPaid({ ...(paidRequestOptions ?? freeRequest), confirmPrice, send }),
   )
   if (!reply) return false
+  // The user has declined to create the story or chapter again after a lost reply.
+  if (!paidRequestOptions && reply.message === cancelledText) return false
   if (hasSuccessCode(reply) && applyResult(replyData(reply)) !== false) return true
 
   const fallback = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()

@@ -9,6 +9,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { reportFailedRequest } from '../calls/report-failed-request'
 import { sceneForm, type SceneForm } from './scene-form'
 import { sceneId } from './scene-tree'
 import { useSheetChoice } from './useSheetChoice'
@@ -63,7 +64,7 @@ export function useScenes({ projectId, showMessage }: Editor) {
     try {
       await send({ scene_id: id, ...form, name: form.name.trim() })
     } catch (failure) {
-      showMessage((failure as Error).message)
+      reportFailedRequest((failure as Error).message, showMessage)
       return false
     }
     const listedScene = list.rows.find((scene) => sceneId(scene) === id)
