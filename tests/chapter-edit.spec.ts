@@ -197,8 +197,14 @@ test('a text written by AI is added to the typed one, and both are still there a
   await button(page, '自定义提示生成').tap()
   const prompt = page.getByPlaceholder('请描述你希望AI生成的章节内容...')
   await prompt.fill('写一场雨')
+  // The stream ends without its last event. The service may still finish the text and charge for it.
+  await service.setNextReply({ ...run, body: [] })
+  await button(page, '生成').tap()
+  await expect(page.getByText('未收到完整的生成结果')).toBeVisible()
+  await button(page, '自定义提示生成').tap()
   await service.setNextReply({ ...run, body: [{ error: '余额不足' }] })
   await button(page, '生成').tap()
+  await answerDialog(page, '上次没有收到结果', '仍要生成')
   await answerDialog(page, '字包余额不足', '去开通')
   await expect(editor(page)).toHaveCount(0)
 
@@ -208,6 +214,7 @@ test('a text written by AI is added to the typed one, and both are still there a
   await button(page, '自定义提示生成').tap()
   await expect(prompt).toHaveValue('写一场雨')
   await button(page, '生成').tap()
+  await answerDialog(page, '上次没有收到结果', '仍要生成')
   await expect(page.getByText('生成成功')).toBeVisible()
   await button(page, '自定义提示生成').tap()
   await expect(prompt).toHaveValue('')

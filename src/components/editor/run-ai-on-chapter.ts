@@ -28,6 +28,7 @@ export async function runAiOnChapter(
     .catch((failure) => {
       throw createApiError({ ...failure, message: reason })
     })
-  if (!lastEvent) throw new Error(reason || incompleteResultText)
+  // Like after a gateway timeout, the service may still finish the text and charge credits for it.
+  if (!lastEvent) throw createApiError({ message: reason || incompleteResultText, response: { status: 504 } })
   return { code: 200, data: lastEvent }
 }
