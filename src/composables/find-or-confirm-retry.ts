@@ -1,7 +1,8 @@
 import { isReplyLost } from '@/api/outcomes'
-import { cancelledText } from '@/api/failure-keywords'
+import { cancelledText, networkText } from '@/api/failure-keywords'
 import type { IsWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
+import { createApiError } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
 import { trackLoginExpiry } from '@/shell/login-gates'
 
@@ -15,7 +16,7 @@ const question = '上次可能已经提交，再次提交可能重复。仍要�
  * service refuses to list the results, the app cannot tell whether there is a new one. It then asks the user whether
  * to send the request again.
  *
- * Rejects if the user declines, or if the service cannot be reached.
+ * Rejects if the user declines, or if the service cannot be reached. Offline, the user is not asked.
  */
 export async function findOrConfirmRetry<Found>(
   existingIds: unknown,
@@ -25,6 +26,7 @@ export async function findOrConfirmRetry<Found>(
   const isLoginExpired = trackLoginExpiry()
   try {
     if (existingIds) return await findResult()
+    if (!navigator.onLine) throw createApiError({ message: networkText, isReplyLost: true })
   } catch (reason) {
     const failure = reason as ApiReply
     if (!navigator.onLine || isReplyLost(failure) || isLoginExpired(failure)) throw reason

@@ -59,18 +59,20 @@ it.each([
   },
 )
 
-it('without a connection, a retry reports this instead of asking the user', async () => {
+it.each([
+  ['also if the entries before it are unknown', notLoaded],
+  ['if the entries before it are known', noRows],
+])('without a connection, a retry reports this instead of asking the user, %s', async (_, existingRows) => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)
-  const offlineError = createApiError({ message: '网络异常' })
   const create = createOnceSender({
     send: () => Promise.reject(createApiError({ message: '网络异常', isReplyLost: true })),
-    existingRows: () => [],
-    loadRows: () => Promise.reject(offlineError),
+    existingRows: () => existingRows,
+    loadRows: () => Promise.reject(createApiError({ message: '网络异常' })),
     isCreatedFrom: () => true,
   })
   await create({ text: '早' }).catch(() => {})
   vi.mocked(showConfirm).mockReset()
   online.mockReturnValue(false)
-  await expect(create({ text: '早' })).rejects.toBe(offlineError)
+  await expect(create({ text: '早' })).rejects.toThrow('网络')
   expect(showConfirm).not.toHaveBeenCalled()
 })
