@@ -2,7 +2,7 @@ import { effectScope, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { showModal, showToast } from '@/platform/dialogs'
-import type { StreamCallbacks } from '@/view-modules/stream-fetcher'
+import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import type { ChapterState } from '../useChapter'
 import { useChapterText } from '../useChapterText'
 import { useGeneration } from './useGeneration'
@@ -22,7 +22,8 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
   text.setSavedText('旧文')
   const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as ChapterState
   const startStream = vi.fn(
-    async (_url: string, _request: object, { onChunk, onComplete }: StreamCallbacks) => {
+    async (_url: string, { isWanted }: StreamRequest, { onChunk, onComplete }: StreamCallbacks) => {
+      isWanted?.markSent?.()
       setTimeout(() => {
         events.forEach((event) => onChunk!(event))
         onComplete!()

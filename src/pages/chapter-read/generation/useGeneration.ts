@@ -111,10 +111,10 @@ export function useGeneration(
   }
 
   function reportFailure(message: string, isReplyLost: boolean, hasReplacedText: boolean) {
+    const isIncomplete = message === incompleteResultText
     const notes = [
       // The service finishes a text that it has begun, even if the connection breaks.
-      (isReplyLost || message === incompleteResultText) &&
-        '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
+      (isReplyLost || isIncomplete) && '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
       hasReplacedText && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
@@ -124,7 +124,7 @@ export function useGeneration(
       isWanted,
       showMessage: (content) =>
         void showModal({
-          title: isReplyLost ? '提示' : '生成失败',
+          title: isReplyLost && !isIncomplete ? '提示' : '生成失败',
           content,
           showCancel: false,
           confirmText: '知道了',
