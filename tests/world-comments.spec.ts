@@ -95,6 +95,31 @@ test('a comment that was saved while the app was closing does not return to the 
   await expect(field).toHaveValue('')
 })
 
+test('if the connection breaks before a reply is sent, its text stays, even if the user has sent the same text to somebody else before', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const thread = comments(page).first()
+  const field = sheet(page).getByRole('textbox')
+  const thank = async (reply: number) => {
+    await openWorld(page)
+    await thread.getByRole('button', { name: '展开回复' }).tap()
+    await thread.getByRole('article').nth(reply).getByRole('button', { name: '回复' }).tap()
+    await field.fill('谢谢')
+    await sheet(page).getByRole('button', { name: '发送' }).tap()
+  }
+  await thank(0)
+  await expect(field).toHaveValue('')
+
+  // After a restart, the app has not loaded the first 谢谢, which is on the last page of the thread.
+  await page.goto('about:blank')
+  await service.setNextReply({ file: 'worldview.php', action: 'add_worldview_comment', drop: true })
+  await thank(1)
+  await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
+  await expect(field).toHaveValue('谢谢')
+})
+
 hosted(
   'all 60 replies to a comment can be opened, and a refused deletion removes none',
   async ({ page, service }) => {

@@ -14,6 +14,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import type { CommentOptions } from './comment-options'
+import { withAddressee } from './comment-targets'
 import { serviceReplyOrAlert, applyLike } from './reactions'
 import type { CommentDraft } from './useCommentDraft'
 
@@ -34,9 +35,9 @@ export interface CommentSubject {
 
 const isSameComment = (one: Comment) => (other: Comment) => isSameId(one.id, other.id)
 
-/** Whether a stored comment has this text. A stored reply may begin with the name of the answered user. */
-const isSameText = (content: string | undefined, text: string) =>
-  isSameTrimmed(content, text) || Boolean(content?.trim().endsWith(`：${text}`))
+/** Whether a stored comment has the text of a draft. A stored reply may begin with the name of the answered user. */
+const hasTextOf = (draft: CommentDraft, { content }: Comment) =>
+  [draft.text, withAddressee(draft)].some((text) => isSameTrimmed(content, text))
 
 export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
 
@@ -115,7 +116,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
             : commentSubject.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
-        isCreatedFrom: (row, { text }) => isOwnComment(row) && isSameText(row.content, text),
+        isCreatedFrom: (row, draft) => isOwnComment(row) && hasTextOf(draft, row),
         confirmsCreation: options.isAccepted,
         retryKey: ({ answered, text }) => [answered?.id, text],
         ...pendingOnDevice(`unanswered_comment:${commentSubject.id}`),
