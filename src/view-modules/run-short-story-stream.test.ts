@@ -1,18 +1,21 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStoryStream } from './run-short-story-stream'
 
 /** Runs a story stream that sends these events and then ends. */
 async function run(...events: StreamEvent[]) {
   let text = ''
+  const markReplied = vi.fn()
   const outcome = await runStoryStream(
     ({ onChunk, onComplete }) => {
       events.forEach((event) => onChunk!(event))
       onComplete!()
     },
     (piece) => (text += piece),
+    { paidRequest: { markReplied } as unknown as PaidRequest },
   )
-  return { text, ...outcome }
+  return { text, isPending: !markReplied.mock.calls.length, ...outcome }
 }
 
 const piece = { chunk: '一' }
@@ -22,7 +25,7 @@ it.each([
   [
     'is finished when the service says so',
     [piece, last],
-    { text: '一', finalEvent: { word_count: 2, ai_evaluation: '' } },
+    { text: '一', finalEvent: { word_count: 2, ai_evaluation: '' }, isPending: false },
   ],
   [
     'is complete even if its last words arrive together with the message that it is finished',
@@ -30,9 +33,9 @@ it.each([
     { text: '一二', finalEvent: { word_count: 2, ai_evaluation: '好' } },
   ],
   [
-    'is finished when the connection closes, even if the service has not said so',
+    'is finished when the connection closes, even if the service has not said so, but its paid request stays pending',
     [piece, { ai_evaluation: '好' }],
-    { text: '一', finalEvent: { ai_evaluation: '好' } },
+    { text: '一', finalEvent: { ai_evaluation: '好' }, isPending: true },
   ],
   [
     'is not finished yet when the service marks one piece of its text as done',

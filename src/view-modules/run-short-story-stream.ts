@@ -4,7 +4,8 @@ import type { StreamCallbacks } from './stream-fetcher'
 
 /**
  * Converts the events of a story stream into those of the other text streams. A story whose text has arrived counts
- * as complete, even if the last event is missing.
+ * as complete, even if the last event is missing. The service may then still be writing, so `isCutOff` tells
+ * `runStream` to keep the paid request pending.
  */
 function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
   let hasText = false
@@ -17,7 +18,7 @@ function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Str
       ai_evaluation = event.ai_evaluation || ai_evaluation
       if (event.status === 'completed') finish(event)
     },
-    onComplete: () => (hasText ? finish({}) : onComplete?.()),
+    onComplete: () => (hasText ? finish({ isCutOff: true }) : onComplete?.()),
     onError,
   }
 }

@@ -91,7 +91,7 @@ export function runStream(
       resolve(outcome)
     }
     const succeed = (event: StreamEvent) => {
-      paidRequest?.markReplied(true)
+      if (!event.isCutOff) paidRequest?.markReplied(true)
       end({ finalEvent: event })
     }
     const fail = (reason?: unknown) => {
