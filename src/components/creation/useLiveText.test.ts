@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
-import { createPaidRequest } from '@/composables/create-paid-request'
+import { createPaidRequest, hasPendingRequest } from '@/composables/create-paid-request'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { useLiveText } from './useLiveText'
 
@@ -9,13 +9,16 @@ vi.mock('@/view-modules/stream-fetcher', () => ({ startGeneration: vi.fn() }))
 let service: Required<StreamCallbacks>
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(startGeneration).mockImplementation(async (_url, _request, callbacks) => {
+  localStorage.clear()
+  vi.mocked(startGeneration).mockImplementation(async (_url, { isWanted }, callbacks) => {
+    isWanted?.markSent?.()
     service = callbacks as Required<StreamCallbacks>
     return true
   })
 })
 
-const newPaidRequest = () => createPaidRequest({ kind: 'plot', subject: 1, isWanted: () => true })
+const plot = { kind: 'plot', subject: 1 }
+const newPaidRequest = () => createPaidRequest({ ...plot, isWanted: () => true })
 function liveText(former: string, options = {}) {
   const text = ref(former)
   const live = effectScope().run(() => useLiveText(text, { newPaidRequest, ...options }))!
@@ -64,6 +67,8 @@ test.each([
   service.onComplete()
   expect(await written).toEqual(outcome)
   expect(text.value).toBe(left)
+  // If nothing has arrived, the service may still write the text and charge for it.
+  expect(hasPendingRequest(plot)).toBe(!pieces.length)
 })
 
 test('if AI sends nothing for a minute, the user can edit the text, and text that arrives later does not overwrite the edit', async () => {

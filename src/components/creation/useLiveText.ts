@@ -25,16 +25,21 @@ interface LiveTextOptions {
 
 /**
  * Makes all streams look alike. Some send text together with `done`, in their last event: this text is first passed
- * on as an event of its own. Others end without an event that contains `done`: this event is added.
+ * on as an event of its own. Others end without an event that contains `done`: this event is added. If no text has
+ * arrived by then, `isCutOff` tells `runStream` to keep the paid request pending.
  */
-const normalizeEvents = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
-  onChunk(event) {
-    if (event.done && event.content) onChunk?.({ content: event.content })
-    onChunk?.(event)
-  },
-  onComplete: () => onChunk?.({ done: true }),
-  onError,
-})
+function normalizeEvents({ onChunk, onError }: StreamCallbacks): StreamCallbacks {
+  let hasText = false
+  return {
+    onChunk(event) {
+      if (event.content) hasText = true
+      if (event.done && event.content) onChunk?.({ content: event.content })
+      onChunk?.(event)
+    },
+    onComplete: () => onChunk?.(hasText ? { done: true } : { done: true, isCutOff: true }),
+    onError,
+  }
+}
 
 /**
  * A text that AI writes while the user is watching. The previous version stays in `text` until new text arrives.
