@@ -21,8 +21,8 @@ export default defineConfig({
     // Keeps animations on, as on most phones. But pages, sheets and dialogs ignore taps while they appear or
     // disappear, so `tests/animations.ts` ends their animations before each action of a test.
     contextOptions: { reducedMotion: 'no-preference' },
-    // Recording screenshots for the trace of every test would double the running time.
-    trace: { mode: 'retain-on-failure', screenshots: false, sources: false },
+    // Records only the second attempt of a failed test. A trace of every test would make all tests slower by 8 %.
+    trace: 'on-first-retry',
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findBrowser() },
   },
