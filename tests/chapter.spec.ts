@@ -166,6 +166,7 @@ test('if saving the findings of an AI analysis fails after the user has left the
     await tap(page, '情报', '保存', '确定')
     await begun
     await page.goBack()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
     await page.goBack()
     await tap(page, '直接离开')
     await service.release()
@@ -306,6 +307,7 @@ test('a user who taps 保存后离开 while a changed title is being saved leave
   await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
   await tap(page, '保存')
   await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   // The loading indicator blocks taps, but not the keyboard.
   await button(page, '保存后离开').press('Enter')

@@ -297,6 +297,7 @@ test('a new outline replaces the old one only after a confirmation, and a charac
   await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   await service.release()
   await expect(page.getByText('新大纲还没有保存')).toBeVisible()
