@@ -8,6 +8,11 @@ export interface StreamEvent {
   content?: string
   /** Set when the text is complete. The same event may also contain the complete result, such as `full_outline`. */
   done?: unknown
+  /**
+   * Set by the app, not by the service, if the stream has ended without its last event. The service may still finish
+   * the text and charge credits for it.
+   */
+  isCutOff?: boolean
   [field: string]: any
 }
 
