@@ -80,11 +80,11 @@ export function useDragOrder<T>(
     drag.hasMoved = true
     const { startPoint, startIndex, size } = drag
     const distance = { x: clientX - startPoint.x, y: clientY - startPoint.y }
-    const index = rows().findIndex((row) => keyOf(row) === keyOf(dragged.value!))
-    const newIndex = indexAfterDrag(startIndex, rowsCrossed(distance, size), rows().length)
-    if (index >= 0 && index !== newIndex) onMove(index, newIndex)
+    const fromIndex = rows().findIndex((row) => keyOf(row) === keyOf(dragged.value!))
+    const toIndex = indexAfterDrag(startIndex, rowsCrossed(distance, size), rows().length)
+    if (fromIndex >= 0 && fromIndex !== toIndex) onMove(fromIndex, toIndex)
     finger.value = { x: clientX, y: clientY }
-    offset.value = { ...distance, places: newIndex - startIndex }
+    offset.value = { ...distance, places: toIndex - startIndex }
   }
 
   function release() {

@@ -125,13 +125,13 @@ export function usePagedList<T = any>(
     const newCount = append(page.rows)
     total.value = page.total
     lastPageData.value = page.data
-    hasMore.value = hasMoreAfter(page, request, newCount)
+    hasMore.value = hasMorePages(page, request, newCount)
     nextPage = { page: request.page + 1, cursor: page.nextCursor }
     replacesRows = false
     loaded.value = true
   }
 
-  function hasMoreAfter(
+  function hasMorePages(
     { rows: received, ...page }: ParsedListPage<T>,
     request: PageRequest,
     newCount: number,

@@ -16,9 +16,9 @@ export interface View extends Point {
 
 interface Pinch {
   /** The distance between the fingers when the pinch began. */
-  distance: number
+  startDist: number
   /** The scale when the pinch began. */
-  scale: number
+  startScale: number
   /** The point between the fingers at their last move. */
   middle: Point
 }
@@ -73,7 +73,7 @@ export function usePanPinch(
   )
 
   const fingers = new Map<number, Point>()
-  let isPanning = false
+  let panning = false
   let pinch: Pinch | undefined
   /** The area's upper left corner in the window. */
   let areaCorner: Point = { x: 0, y: 0 }
@@ -107,11 +107,11 @@ export function usePanPinch(
     pressPoint = pointOf(event)
     fingers.set(event.pointerId, pressPoint)
     const [first, second] = fingers.values()
-    isPanning = !second && !blocksPan(pressPoint)
+    panning = !second && !blocksPan(pressPoint)
     hasMoved = Boolean(second)
     pinch = second && {
-      distance: distance(first, second),
-      scale: view.value.scale,
+      startDist: distance(first, second),
+      startScale: view.value.scale,
       middle: middleOf(first, second),
     }
   }
@@ -124,13 +124,13 @@ export function usePanPinch(
     hasMoved ||= distance(pressPoint, point) > tapTolerancePx
     moving.value = hasMoved
     const { scale, x, y } = view.value
-    if (isPanning) view.value = { scale, x: x + point.x - lastPoint.x, y: y + point.y - lastPoint.y }
-    else if (pinch?.distance) zoomByPinch(pinch)
+    if (panning) view.value = { scale, x: x + point.x - lastPoint.x, y: y + point.y - lastPoint.y }
+    else if (pinch?.startDist) zoomByPinch(pinch)
   }
 
   function zoomByPinch(pinch: Pinch) {
     const [first, second] = fingers.values()
-    const scale = (pinch.scale * distance(first, second)) / pinch.distance
+    const scale = (pinch.startScale * distance(first, second)) / pinch.startDist
     const { middle } = pinch
     pinch.middle = middleOf(first, second)
     if (pinchAnchor === 'corner') zoom(scale, view.value)
@@ -139,7 +139,7 @@ export function usePanPinch(
 
   function release({ pointerId }: PointerEvent) {
     if (!fingers.delete(pointerId)) return
-    isPanning = pansAfterPinch && fingers.size > 0
+    panning = pansAfterPinch && fingers.size > 0
     pinch = undefined
     moving.value &&= fingers.size > 0
   }

@@ -41,12 +41,12 @@ function trySafely(action: () => void) {
  * `platform/storage-space.ts`.
  */
 export class PageCache {
-  constructor(private readonly page: string) {
-    if (!page) throw new Error('A page cache needs the name of its page')
+  constructor(private readonly pageName: string) {
+    if (!pageName) throw new Error('A page cache needs the name of its page')
   }
 
   makeKey(key: string) {
-    return `${this.page}_${key}`
+    return `${this.pageName}_${key}`
   }
 
   /** Returns the cached data, however old it is, or null. */
@@ -68,7 +68,9 @@ export class PageCache {
   }
 
   clear() {
-    return trySafely(() => storageKeys().forEach((key) => key.startsWith(this.page) && removeStorage(key)))
+    return trySafely(() =>
+      storageKeys().forEach((key) => key.startsWith(this.pageName) && removeStorage(key)),
+    )
   }
 
   async load<T>(key: string, fetchData: () => Promise<T>, options: LoadOptions<T> = {}): Promise<T> {

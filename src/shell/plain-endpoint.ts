@@ -53,7 +53,7 @@ export function plainEndpoint(file: string) {
  * field that may contain the list, for example `orders`.
  */
 export const listFinder = (name: string) =>
-  function find<T = any>(value: any): T[] {
+  function unwrapList<T = any>(value: any): T[] {
     const inner = value?.list ?? value?.[name] ?? value?.data
-    return parseList<T>(value) ?? (inner ? find<T>(inner) : [])
+    return parseList<T>(value) ?? (inner ? unwrapList<T>(inner) : [])
   }

@@ -1,4 +1,4 @@
-import { loadPicture } from './load-picture'
+import { loadImage } from './load-image'
 
 /** Red, green and blue, each from 0 to 255. */
 export type Rgb = readonly [red: number, green: number, blue: number]
@@ -45,7 +45,7 @@ export async function averageColour(
   url: string,
   { side, firstColumn = 0, signal }: SampleOptions,
 ): Promise<Rgb | undefined> {
-  const picture = await loadPicture(url, signal)
+  const picture = await loadImage(url, signal)
   if (!picture) return undefined
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
   const context = canvas.getContext('2d', { willReadFrequently: true })!

@@ -10,17 +10,15 @@ import type { StreamCallbacks } from './stream-fetcher'
 function withUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): StreamCallbacks {
   let hasText = false
   let ai_evaluation = ''
-  const finish = (last: StreamEvent) => onChunk?.({ ...last, ai_evaluation, done: true })
-  return {
-    onChunk({ chunk, ...event }) {
-      if (chunk) hasText = true
-      onChunk?.({ ...event, content: chunk, done: false })
-      ai_evaluation = event.ai_evaluation || ai_evaluation
-      if (event.status === 'completed') finish(event)
-    },
-    onComplete: () => (hasText ? finish({ isCutOff: true }) : onComplete?.()),
-    onError,
+  const sendFinalEvent = (last: StreamEvent) => onChunk?.({ ...last, ai_evaluation, done: true })
+  function handleStoryStreamEvent({ chunk, ...event }: StreamEvent) {
+    if (chunk) hasText = true
+    onChunk?.({ ...event, content: chunk, done: false })
+    ai_evaluation = event.ai_evaluation || ai_evaluation
+    if (event.status === 'completed') sendFinalEvent(event)
   }
+  const finishStoryRun = () => (hasText ? sendFinalEvent({ isCutOff: true }) : onComplete?.())
+  return { onChunk: handleStoryStreamEvent, onComplete: finishStoryRun, onError }
 }
 
 /**

@@ -36,7 +36,7 @@ async function sendRequest(file: ServiceFile, params: object, body: unknown): Pr
  * Rejects with an `ApiError`. Its `message` can be shown to the user, and `isOutcomeUnknown` tells whether the
  * service may have carried out the request all the same.
  */
-export async function serviceRequest<T = any>(
+export async function apiRequest<T = any>(
   file: ServiceFile,
   action: string,
   params: object = {},
@@ -57,4 +57,4 @@ export async function serviceRequest<T = any>(
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
-  serviceRequest<T>('writing_community', action, params, body)
+  apiRequest<T>('writing_community', action, params, body)

@@ -6,7 +6,13 @@ import { earlierVersionTool, useResult, type ShownResult } from './results/useRe
 import { isForShortStory, lengthOf, scopeOf, useTaskForm, type Subject } from './task/useTaskForm'
 import { readsChapters, type TaskKey } from './tools'
 import { useRequestRunner } from './useRequestRunner'
-import { loadHistory, workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
+import {
+  loadHistory,
+  workbenchRequest,
+  type AssistantHistory,
+  type AssistantQuote,
+  type DraftVersion,
+} from './workbench-client'
 
 interface AssistantHost {
   close(): void
@@ -122,7 +128,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const openEarlierVersion = (id: string | number) =>
     requestRunner.run(async () => {
       const query = { chapter_id: subject.chapterId, version_id: id }
-      const version = await workbenchRequest<{ body?: string }>('version', query)
+      const version = await workbenchRequest<DraftVersion>('version', query)
       showResult({ text: version?.body ?? '', tool: earlierVersionTool, anchor: null, fromHistory: true })
     })
 
@@ -151,7 +157,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     requestClose()
   }
 
-  async function regenerate(usesAllAdvice = false) {
+  async function regenerateWithAdvice(usesAllAdvice = false) {
     if (busy.value || hasRequestedRegeneration || !result.offersRegeneration.value) return
     if (usesAllAdvice && !readsChapters(result.tool.value)) return
     const advice = result.adviceText(usesAllAdvice)
@@ -186,7 +192,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     openEarlierVersion,
     apply,
     undoLastApply,
-    regenerate,
+    regenerateWithAdvice,
   }
 }
 

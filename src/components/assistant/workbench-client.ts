@@ -37,6 +37,16 @@ export interface AssistantResult {
   billing?: AssistantBilling
 }
 
+export interface JobStatus {
+  /**
+   * `quote` means that the job has not begun, `ready` and `failed` that it has ended. With any other state it may still
+   * be running.
+   */
+  state?: string
+  /** Only sent with `ready`. */
+  result?: AssistantResult
+}
+
 export interface AssistantHistory {
   history: (Omit<AssistantResult, 'text'> & {
     quote_key: string
@@ -51,6 +61,11 @@ export interface AssistantHistory {
    * used.
    */
   tools?: Record<string, string[]>
+}
+
+/** An earlier draft from `AssistantHistory.versions`, loaded with its text. */
+export interface DraftVersion {
+  body?: string
 }
 
 export class WorkbenchError extends Error {

@@ -32,12 +32,12 @@ export function useCharacterForm(workId: string, { loadedCharacters, reload }: C
     confirmsCreation: isSuccess,
   })
 
-  function openSheet(role: CastRole, character: Partial<NovelCharacter> = {}) {
+  function openCharacterForm(role: CastRole, character: Partial<NovelCharacter> = {}) {
     editedMember.value = { role, character }
     isSheetOpen.value = true
   }
 
-  async function save({ exit_chapter, ...texts }: CharacterDraft) {
+  async function saveCharacterForm({ exit_chapter, ...texts }: CharacterDraft) {
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
     const { role, character } = editedMember.value
     const id = character.id ?? null
@@ -58,7 +58,7 @@ export function useCharacterForm(workId: string, { loadedCharacters, reload }: C
     return true
   }
 
-  return { workId, isSheetOpen, editedMember, openSheet, save }
+  return { workId, isSheetOpen, editedMember, openCharacterForm, saveCharacterForm }
 }
 
 export type CharacterForm = ReturnType<typeof useCharacterForm>

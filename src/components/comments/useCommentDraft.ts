@@ -43,7 +43,7 @@ export function useCommentDraft(
     if (newDraft.text || newDraft.answered) drafts.set(subjectId(), newDraft)
     else drafts.delete(subjectId())
   }
-  const text = computed({ get: () => draft.value.text, set: (text) => updateDraft({ text }) })
+  const commentInput = computed({ get: () => draft.value.text, set: (text) => updateDraft({ text }) })
   const setAnsweredComment = (answered?: Comment, thread = answered) =>
     updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
@@ -90,5 +90,5 @@ export function useCommentDraft(
     return sentDraft
   }
 
-  return { draft, text, sending, setAnsweredComment, discard, send }
+  return { draft, commentInput, sending, setAnsweredComment, discard, send }
 }

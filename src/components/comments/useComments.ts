@@ -71,7 +71,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   }
 
   /** Loads the next replies to a comment. Rejects if the request fails. */
-  async function loadReplies(comment: Comment) {
+  async function loadCommentReplies(comment: Comment) {
     const loadedReplies = comment.replies ?? []
     const page = Math.floor(loadedReplies.length / repliesPerPage) + 1
     const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page, repliesPerPage))
@@ -88,7 +88,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
     if (!thread) return comments.reload()
     await comments.refresh()
     const row = !foldsReplies && rowOf(thread)
-    if (row) await loadReplies(row).catch(() => {})
+    if (row) await loadCommentReplies(row).catch(() => {})
   }
 
   const userId = ref('')
@@ -160,7 +160,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   }
 
   /** Deletes a comment after asking the user. The comment count also decreases by the number of its replies. */
-  const remove = oneAtATime(async (comment: Comment) => {
+  const removeComment = oneAtATime(async (comment: Comment) => {
     const { addToCount } = subject.value!
     if (
       (await showConfirm(options.deletionQuestion)) &&
@@ -198,13 +198,13 @@ export function useComments(subject: Ref<CommentSubject | undefined>, options: C
   return {
     options,
     comments,
-    loadReplies,
+    loadCommentReplies,
     reloadWithNewComment,
     isOwnComment,
     post,
     findPosted,
     toggleLike,
-    remove,
+    removeComment,
     report,
   }
 }

@@ -64,7 +64,7 @@ const maxStoredLength = 1_000_000
  */
 export function useCoverEditor(draft: Partial<CoverDraft> | null, options: CoverEditorOptions) {
   const { showMessage, purchaseKeywords, skipsCropping = false } = options
-  const { isOpened, open: show, close, isStillWanted, isVisible } = useWizardVisibility()
+  const { isOpened, open: show, close: closeCoverEditor, isStillWanted, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
   /** The unsaved cover of the selected kind: drawn by AI, made from the title, or uploaded. */
@@ -168,7 +168,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
     if (!isStillWanted()) return
     hideLoading()
     if (!problem) {
-      close()
+      closeCoverEditor()
       showToast({ title: '封面修改成功', icon: 'success' })
     } else if (await ensureLogin()) showMessage(problem)
   }
@@ -191,7 +191,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, options: Cover
     cropSource,
     isPhotoNoteShown,
     open,
-    close,
+    closeCoverEditor,
     makeNewCover,
     closeCropper,
     confirmCrop,

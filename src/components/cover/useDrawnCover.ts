@@ -92,7 +92,7 @@ export function useDrawnCover({
     if (coverMode !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[coverMode]
   }
 
-  function drawByAi() {
+  function requestAiCover() {
     const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
     const send = () => coverRequests.drawByAi(aiCoverFields(), paidRequest)
     return aiCoverRequest.confirmAndRun(
@@ -107,8 +107,9 @@ export function useDrawnCover({
      * The URL of the cover of the selected kind, such as the one drawn by AI. Empty if there is no such cover yet.
      */
     chosenUrl: computed(() => chosenCoverUrl(form)),
-    drawByAi,
-    drawPlain: () => draw('default', () => coverRequests.drawPlain!(plainCoverFields()), onPlainError),
+    requestAiCover,
+    requestSystemCover: () =>
+      draw('default', () => coverRequests.drawPlain!(plainCoverFields()), onPlainError),
     removeCover,
   }
 }

@@ -122,6 +122,17 @@ export function useLiveText(
     }
     const isMainText = (target: Ref<string> | undefined) => Object.is(target, text)
 
+    function handleStreamChunk(piece: string) {
+      receivedText += piece
+      const target = findTarget()
+      if (!target) return
+      noteActivity()
+      if (isMainText(target)) isWrittenByAi.value = false
+      else isPreviousByAi = false
+      target.value = writtenText = unfinishedText = receivedText
+      hasTextArrived.value = true
+    }
+
     writing.value = true
     hasTextArrived.value = false
     const paidRequest = newPaidRequest()
@@ -134,16 +145,7 @@ export function useLiveText(
     const outcome = await runStream(
       (callbacks) =>
         startGeneration(`${API_BASE}/${address}`, request, normalizeEvents(callbacks)).then(noteActivity),
-      (piece) => {
-        receivedText += piece
-        const target = findTarget()
-        if (!target) return
-        noteActivity()
-        if (isMainText(target)) isWrittenByAi.value = false
-        else isPreviousByAi = false
-        target.value = writtenText = unfinishedText = receivedText
-        hasTextArrived.value = true
-      },
+      handleStreamChunk,
       { paidRequest },
     )
     if (thisRun !== newestRun) return undefined

@@ -4,7 +4,7 @@ import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
-import { toEditorText } from './to-editor-text'
+import { normalizeChapterText } from './normalize-chapter-text'
 import { useDraft } from './useDraft'
 import { useEditorText } from './useEditorText'
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 /** Opens an editor for a text that is stored on the service. */
 function openPage(stored: string) {
   const text = useEditorText<object>((found) => Object.keys(found).length > 0)
-  text.setSavedText(toEditorText(stored))
+  text.setSavedText(normalizeChapterText(stored))
   const scope = effectScope()
   const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？'))!
   const hide = vi.mocked(onHide).mock.lastCall![0]

@@ -4,7 +4,7 @@ import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBac
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { pruneReplacedTexts } from './prune-replaced-texts'
-import { toEditorText } from './to-editor-text'
+import { normalizeChapterText } from './normalize-chapter-text'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
@@ -77,11 +77,11 @@ export function useDraft<Intel>(
     const otherTexts = draft.setAside.filter(({ text }) => text !== editorText.value)
     setReplacedTexts([...replacedTexts.value, ...otherTexts])
     const isInEditor = (held: TextWithIntel<Intel> | null) =>
-      held?.synced && toEditorText(held.text) === editorText.value
+      held?.synced && normalizeChapterText(held.text) === editorText.value
     syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
     // The page may have been closed while the text was being saved. If the service has saved it, there is nothing to
     // restore.
-    const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)
+    const isSaved = (text: string) => [text, normalizeChapterText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
       const isRestored =

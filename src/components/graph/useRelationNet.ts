@@ -31,16 +31,16 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   const people = shallowRef<Person[]>([])
   const relations = useRelations()
   const loaded = ref(false)
-  const failure = ref('')
+  const loadError = ref('')
   const ifNewest = useNewestRequest()
   const unsavedBackup = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
   async function reload() {
     const reply = await ifNewest(outcomeOf(load()))
     if (reply === undefined) return
-    failure.value =
+    loadError.value =
       isSuccess(reply) && reply?.data ? '' : refusalReason(isSuccess(reply) ? null : reply, failedText)
-    if (failure.value) return
+    if (loadError.value) return
     const { characters, nodes, relationships, edges } = recordOrEmpty(reply?.data)
     people.value = listOrEmpty<Person>(characters ?? nodes).map(readPerson)
     relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
@@ -51,12 +51,12 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     unsavedBackup.start()
   }
   onAppEvent('loginSuccess', () => {
-    if (failure.value) void reload()
+    if (loadError.value) void reload()
   })
 
   const editedPerson = shallowRef<Person>()
   const isEditorOpen = ref(false)
-  function openEditor(id: Id | undefined) {
+  function openRelationEditor(id: Id | undefined) {
     const foundPerson = people.value.find((other) => isSameId(other.id, id))
     if (!foundPerson) return
     editedPerson.value = foundPerson
@@ -82,12 +82,12 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     people,
     relations,
     loaded,
-    failure,
+    loadError,
     reload,
     editedPerson,
     isEditorOpen,
-    openEditor,
-    closeEditor: () => void (isEditorOpen.value = false),
+    openRelationEditor,
+    closeRelationEditor: () => void (isEditorOpen.value = false),
     saving,
     saveAndReport,
     /** Stores unsaved changes on the device now. Otherwise this happens a second after the last change. */

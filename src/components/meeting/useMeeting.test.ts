@@ -30,7 +30,7 @@ function setUpMeeting(
   record?: MeetingRecord,
 ) {
   const calls = {
-    start: vi.fn(async () => ok({ task_id: 7 })),
+    startMeetingTask: vi.fn(async () => ok({ task_id: 7 })),
     loadTask: vi.fn(async () => running),
     markTimeout: vi.fn(async () => ok({ status: 3 })),
     markRead: vi.fn(async () => ok()),
@@ -71,7 +71,7 @@ it('when a discussion between characters is continued, the earlier part stays on
   calls.loadTask.mockResolvedValue(done('是我。'))
   opinion.value = ' 说实话 '
   await goOn()
-  expect(calls.start).toHaveBeenLastCalledWith(
+  expect(calls.startMeetingTask).toHaveBeenLastCalledWith(
     { parent_task_id: 7, user_opinion: '说实话' },
     expect.anything(),
   )
@@ -92,19 +92,19 @@ it('if a new discussion between characters cannot start, the last one stays, and
   })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockResolvedValueOnce({ code: 402, msg: '字包不足' })
+  calls.startMeetingTask.mockResolvedValueOnce({ code: 402, msg: '字包不足' })
   expect(await meeting.begin('opening')).toEqual({ code: 402, message: '字包不足' })
-  calls.start.mockRejectedValueOnce(new Error('已取消生成'))
+  calls.startMeetingTask.mockRejectedValueOnce(new Error('已取消生成'))
   opinion.value = '再想想'
   expect(await goOn()).toEqual({ code: undefined, message: '已取消生成' })
   expect(visibleTexts()).toEqual(['灯灭了。', '再想想'])
   expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
 
   await goOn()
-  expect(calls.start.mock.lastCall[0].user_opinion).toBe('再想想')
+  expect(calls.startMeetingTask.mock.lastCall[0].user_opinion).toBe('再想想')
 
   await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockRejectedValueOnce(new Error('已取消生成'))
+  calls.startMeetingTask.mockRejectedValueOnce(new Error('已取消生成'))
   opinion.value = '留着下次说'
   await goOn()
   close()
@@ -115,14 +115,14 @@ it('if a discussion fails to go on, the next attempt continues from the same poi
   const { meeting, goOn, calls, opinion } = setUpMeeting({ loadTask: vi.fn(async () => done('灯灭了。')) })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockResolvedValueOnce(ok({ task_id: 8 }))
+  calls.startMeetingTask.mockResolvedValueOnce(ok({ task_id: 8 }))
   calls.loadTask.mockResolvedValueOnce(ok({ status: 3 }))
   opinion.value = '再想想'
   await goOn()
   await vi.advanceTimersByTimeAsync(1000)
   expect(meeting.taskId.value).toBe(7)
   await goOn()
-  expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
+  expect(calls.startMeetingTask.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
 it('if the reply to starting a meeting is lost, the app finds the meeting, even if the service cannot be reached at first', async () => {
@@ -133,7 +133,7 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
   }
   const latest = (task_id: number) => ok({ task: { task_id, status: 1 } })
   await meeting.loadDiscussion()
-  calls.start.mockImplementationOnce(lose)
+  calls.startMeetingTask.mockImplementationOnce(lose)
   calls.findLatest.mockResolvedValueOnce(latest(7))
   expect(await meeting.begin('opening')).toBeUndefined()
   expect(meeting.taskId.value).toBe(7)
@@ -143,7 +143,7 @@ it('if the reply to starting a meeting is lost, the app finds the meeting, even 
   await vi.advanceTimersByTimeAsync(0)
   other.calls.loadTask.mockResolvedValue(done('灯灭了。'))
   await vi.advanceTimersByTimeAsync(20_000)
-  other.calls.start.mockImplementationOnce(lose)
+  other.calls.startMeetingTask.mockImplementationOnce(lose)
   other.calls.findLatest.mockRejectedValueOnce(lost)
   expect(await other.goOn()).toMatchObject({ message: maybeChargedText })
   other.calls.findLatest.mockResolvedValue(latest(8))
@@ -179,7 +179,7 @@ it.each([
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   const failure = { message, code: 500, response: { status: 500 }, data: { task_id } }
-  calls.start.mockRejectedValueOnce(createApiError(failure))
+  calls.startMeetingTask.mockRejectedValueOnce(createApiError(failure))
   expect(await goOn()).toEqual(taskId === 8 ? undefined : { code: 500, message })
   expect(meeting.taskId.value).toBe(taskId)
 })
@@ -213,7 +213,7 @@ it.each<[string, DiscussionKind, object, string[], number]>([
   await meeting.loadDiscussion()
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
+  calls.startMeetingTask.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
     paidRequest.markSent()
     throw lost
   })
@@ -293,7 +293,7 @@ it.each([
   async (_, task_id) => {
     const record = reactive(noMeeting())
     const first = setUpMeeting({}, undefined, record)
-    first.calls.start.mockImplementation(
+    first.calls.startMeetingTask.mockImplementation(
       () => new Promise((answer) => setTimeout(answer, 100, ok({ task_id: 7 }))),
     )
     void first.meeting.begin('opening')
@@ -305,7 +305,7 @@ it.each([
     second.meeting.waitIfRunning()
     await vi.advanceTimersByTimeAsync(1000)
     second.opinion.value = '说实话'
-    second.calls.start.mockResolvedValue(ok({ task_id }))
+    second.calls.startMeetingTask.mockResolvedValue(ok({ task_id }))
     second.calls.loadTask.mockResolvedValue(running)
     await second.goOn()
     second.close()

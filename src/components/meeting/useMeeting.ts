@@ -23,7 +23,7 @@ export const maxOpinionLength = 200
 
 export interface MeetingCalls extends TaskCalls {
   /** Starts a discussion. With a `parent_task_id`, the characters continue the earlier discussion with this id. */
-  start: (
+  startMeetingTask: (
     continuationFields: { parent_task_id?: Id; user_opinion?: string },
     paidRequest: RequestTracker,
   ) => Promise<MeetingStartReply>
@@ -132,15 +132,17 @@ export function useMeeting(options: MeetingOptions) {
 
   function handleTaskEnd({ result, error }: TaskEnd) {
     stopWaiting()
-    if (!result) {
-      record.task_id = record.held ||= record.task_id
-      return onFailed(error)
-    }
+    if (result) return applyMeetingResult(result)
+    record.task_id = record.held ||= record.task_id
+    onFailed(error)
+  }
+
+  function applyMeetingResult(result: MeetingResult) {
     record.held = record.task_id
     record.unheard = ''
     calls.markRead({ task_id: record.task_id }).catch(() => {})
     const newEntries = parseEntries(result.discussion)
-    const shownEntries = typingAnimation.entries.value
+    const shownEntries = typingAnimation.meetingEntries.value
     const earlierMessages = shownEntries.length
       ? shownEntries
       : earlierEntries(newEntries, parseEntries(result.full_discussion))
@@ -173,7 +175,7 @@ export function useMeeting(options: MeetingOptions) {
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const continuationFields = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
     const reply = await taskStarter.startMeeting(
-      (paidRequest) => calls.start(continuationFields, paidRequest),
+      (paidRequest) => calls.startMeetingTask(continuationFields, paidRequest),
       record.task_id,
     )
     const { task_id } = replyData(reply)
@@ -211,7 +213,7 @@ export function useMeeting(options: MeetingOptions) {
   function addOpinion(text: string) {
     if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
-    typingAnimation.showAll([...typingAnimation.entries.value, opinionEntry(text)])
+    typingAnimation.showAll([...typingAnimation.meetingEntries.value, opinionEntry(text)])
     // `unheard` is the user's previous opinion, if the characters have not replied to it. Both opinions are sent
     // together, unless they are too long.
     const bothOpinions = [record.unheard, text].filter(Boolean).join('\n')
@@ -263,14 +265,14 @@ export function useMeeting(options: MeetingOptions) {
     taskId: computed(() => record.task_id),
     runningKind: computed(() => record.running),
     cost: computed(() => record.cost),
-    discussion: typingAnimation.entries,
+    discussion: typingAnimation.meetingEntries,
     typingAnimation,
     waitingMessage: waiting.currentMessage,
     /**
      * Whether a character has said something. Only then can AI write the quest (what the new story or chapter is
      * about).
      */
-    hasCharacterMessages: computed(() => !typingAnimation.entries.value.every(isFromUser)),
+    hasCharacterMessages: computed(() => !typingAnimation.meetingEntries.value.every(isFromUser)),
     /**
      * Whether the user can take the next step: AI has finished the discussion, and the chat shows all of its
      * messages.

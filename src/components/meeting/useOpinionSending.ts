@@ -17,11 +17,11 @@ export function useOpinionSending(
     continueDiscussion,
   }: { confirmRetry: () => Promise<boolean>; continueDiscussion: () => Promise<void> },
 ) {
-  const { checking, moderateText } = useTextCheck()
+  const { checking, moderateText: moderateOpinion } = useTextCheck()
 
   async function sendOpinion() {
     const text = opinion.value.trim()
-    if (!meeting.isReady.value || checking.value || !(await moderateText(text)) || !isWanted()) return
+    if (!meeting.isReady.value || checking.value || !(await moderateOpinion(text)) || !isWanted()) return
     if (!(await confirmRetry()) || !isWanted()) return
     const action = text ? '发表意见' : '继续讨论'
     const question = `${action}将重新预扣 2000 字包，结束后返还差额。是否继续？`

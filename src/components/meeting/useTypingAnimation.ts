@@ -10,8 +10,8 @@ const typingPauseMs = ({ content }: MeetingEntry) => (content.length > longMessa
  * Types out the messages of a discussion one after the other. Only `visibleText` changes with every letter, so that
  * the finished messages are not re-rendered.
  */
-export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
-  const visibleCount = ref(entries.value.length)
+export function useTypingAnimation(meetingEntries: Ref<readonly MeetingEntry[]>) {
+  const visibleCount = ref(meetingEntries.value.length)
   const visibleText = ref('')
   const replaying = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -21,14 +21,14 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
   /** Skips the rest of the typing animation and shows all messages. */
   function finish() {
     clearTimeout(timer)
-    visibleCount.value = entries.value.length
+    visibleCount.value = meetingEntries.value.length
     replaying.value = false
     visibleText.value = ''
   }
   onScopeDispose(() => clearTimeout(timer))
 
   function showAll(all: readonly MeetingEntry[]) {
-    entries.value = all
+    meetingEntries.value = all
     finish()
   }
 
@@ -51,9 +51,9 @@ export function useTypingAnimation(entries: Ref<readonly MeetingEntry[]>) {
 
   return {
     /** The whole discussion, including messages that are not typed out yet. */
-    entries,
-    visibleEntries: computed(() => entries.value.slice(0, visibleCount.value)),
-    typingEntry: computed(() => (replaying.value ? entries.value[visibleCount.value] : undefined)),
+    meetingEntries,
+    visibleEntries: computed(() => meetingEntries.value.slice(0, visibleCount.value)),
+    typingEntry: computed(() => (replaying.value ? meetingEntries.value[visibleCount.value] : undefined)),
     visibleText: readonly(visibleText),
     replaying: readonly(replaying),
     showAll,

@@ -19,13 +19,13 @@ export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 /** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
 export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
-  const { running, sendPaid } = usePaidRequest(isWanted)
+  const { running: reviewRunning, sendPaid } = usePaidRequest(isWanted)
   const storedReviews = judgementStore<AiReviewResult>(textRules)
   const reviewResultVisible = ref(false)
-  const result = shallowRef<AiReviewResult>()
+  const reviewResult = shallowRef<AiReviewResult>()
 
   function showResult(found: AiReviewResult) {
-    result.value = found
+    reviewResult.value = found
     reviewResultVisible.value = true
   }
 
@@ -54,9 +54,9 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   }
 
   function closeReviewResult() {
-    if (running.value) showToast(leavingWarning)
+    if (reviewRunning.value) showToast(leavingWarning)
     else reviewResultVisible.value = false
   }
 
-  return { running, reviewResultVisible, result, confirmAiReview, closeReviewResult }
+  return { reviewRunning, reviewResultVisible, reviewResult, confirmAiReview, closeReviewResult }
 }

@@ -28,7 +28,7 @@ export const isSameVersion = (one?: GenerationHistoryItem, other?: GenerationHis
 /** Lets AI compare two versions of a text (智选). The user can then adopt the better one. */
 export function useVersionCompare(textRules: VersionedTextRules, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
-  const { running, sendPaid } = usePaidRequest(isWanted)
+  const { running: compareRunning, sendPaid } = usePaidRequest(isWanted)
   const compareVisible = ref(false)
   const compareResultVisible = ref(false)
   const pickedVersions = ref<Partial<Versions>>({})
@@ -55,13 +55,14 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     pickedVersions.value = isListed ? { ...lastVersions } : {}
     compareVisible.value = true
   }
+  const closeVersionCompare = () => void (compareVisible.value = false)
 
   function showResult({ result, a: versionAId }: Comparison, { a, b }: Versions) {
     const versions = isSameId(a.id, versionAId) ? { a, b } : { a: b, b: a }
     if (!versionKeys.every((side) => isSameVersion(versions[side], shownComparison.value?.versions[side])))
       adoptedSide.value = undefined
     shownComparison.value = { versions, result }
-    compareVisible.value = false
+    closeVersionCompare()
     compareResultVisible.value = true
   }
 
@@ -79,7 +80,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
       sendPaid,
       async confirmPrice() {
         // No further question is needed: the button that the user has tapped shows the price.
-        compareVisible.value = false
+        closeVersionCompare()
         return true
       },
       isWanted,
@@ -91,7 +92,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
   }
 
   function closeCompareResult() {
-    if (running.value) showToast(leavingWarning)
+    if (compareRunning.value) showToast(leavingWarning)
     else compareResultVisible.value = false
   }
 
@@ -102,7 +103,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
   }
 
   return {
-    running,
+    compareRunning,
     compareVisible,
     compareResultVisible,
     pickedVersions,
@@ -111,6 +112,7 @@ export function useVersionCompare(textRules: VersionedTextRules, history: () => 
     adoptedSide,
     paidComparison,
     openVersionCompare,
+    closeVersionCompare,
     runVersionCompare,
     closeCompareResult,
     adoptComparedVersion,

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
-import { toEditorText } from '@/components/editor/to-editor-text'
+import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
@@ -23,7 +23,7 @@ export function useChapter(id: string, chapterText: ChapterText) {
       if (!isSuccess(reply)) throw reply
       const record = nonEmptyRecord(reply.data)
       if (!record) throw null
-      chapterText.setSavedText(toEditorText(record.content))
+      chapterText.setSavedText(normalizeChapterText(record.content))
       chapterOutline.value = record.chapter_outline ?? ''
       chapter.value = record
       if (record.novel_id) void volumes.load()

@@ -44,7 +44,7 @@ function createEditor() {
   const comicKey = `${source}:${chapter.chapter_id}`
 
   const { toast, showPageToast } = usePageToast()
-  const showMessage = (text: string) => showPageToast(text)
+  const showEditorMessage = (text: string) => showPageToast(text)
   const pendingSaves = usePendingSaves()
 
   const billing = useBilling()
@@ -55,7 +55,7 @@ function createEditor() {
     projectId: project.projectId,
     shots,
     layers,
-    showMessage,
+    showEditorMessage,
     saveAll: pendingSaves.saveAll,
   }
   const pages = usePages(commonOptions)
@@ -70,7 +70,7 @@ function createEditor() {
     /** Part of the keys under which drafts of this comic are stored on the device. */
     comicKey,
     toast,
-    showMessage,
+    showEditorMessage,
     pendingSaves,
     billing,
     project,
@@ -88,7 +88,7 @@ function createEditor() {
     shotImages: useShotImages({ ...commonOptions, pages, shotChanges, scenes, queue, billing }),
     pageImages,
     publishing: usePublishing({ ...commonOptions, project, pages, pageImages }),
-    storyboard: useStoryboard({ project, pages, billing, showMessage }),
+    storyboard: useStoryboard({ project, pages, billing, showEditorMessage }),
     tutorial: useTutorialPictures(4),
     styles: useOptionList<ComicStyle>('list_styles', 'styles'),
     layouts: useOptionList<ComicLayout>('list_layouts', 'items'),

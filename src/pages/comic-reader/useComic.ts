@@ -19,6 +19,10 @@ import { plainEndpoint } from '@/shell/plain-endpoint'
 import { defaultUnknownText } from '@/shell/report-outcome'
 
 const { get, post } = plainEndpoint('comic.php')
+const fetchChapterAccess = (chapter_id: string) => get('get_chapter_access', { chapter_id })
+const fetchChapterComic = (chapter_id: string) => get('get_chapter_comic', { chapter_id })
+const postUnlockChapter = (chapter_id: string) => post('unlock_chapter', { chapter_id })
+
 const defaultPrice = 1000
 const unknownOutcome = new Error(defaultUnknownText)
 
@@ -77,7 +81,7 @@ export function useComic() {
 
   async function load() {
     state.value = 'loading'
-    const outcome = await outcomeOf(get('get_chapter_comic', { chapter_id }))
+    const outcome = await outcomeOf(fetchChapterComic(chapter_id))
     if (isLocked(outcome)) return showPrice(outcome)
     const fields = fieldsOf(outcome)
     if (!isSuccess(outcome)) return fail(readableReason(fields) || '漫画加载失败', isForbiddenOrGone(outcome))
@@ -95,7 +99,7 @@ export function useComic() {
     chapter_id = chapterId
     if (!chapter_id) return fail('缺少章节参数', true)
     state.value = 'loading'
-    const access: ApiReply = await get('get_chapter_access', { chapter_id }).catch(() => ({}))
+    const access: ApiReply = await fetchChapterAccess(chapter_id).catch(() => ({}))
     if (fieldsOf(access).need_unlock) showPrice(access)
     else await load()
   }
@@ -105,7 +109,7 @@ export function useComic() {
   })
 
   async function findUnlockedAccess() {
-    const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
+    const access = await fetchChapterAccess(chapter_id).catch(() => null)
     if (!isSuccess(access)) throw unknownOutcome
     return isLocked(access!) ? undefined : access!
   }
@@ -120,7 +124,7 @@ export function useComic() {
       isWanted: () => true,
       send(paidRequest) {
         paidRequest.markSent()
-        return post('unlock_chapter', { chapter_id })
+        return postUnlockChapter(chapter_id)
       },
       findResult: findUnlockedAccess,
       isRetryFree: true,

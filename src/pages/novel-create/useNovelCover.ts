@@ -13,7 +13,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 /** The cover of a new novel. If the user uploads a picture, the service crops it. */
 export function useNovelCover(options: CoverContext) {
   const { form, showStep, isWanted } = options
-  const { drawByAi, drawPlain, removeCover, ...coverState } = useDrawnCover({
+  const { requestAiCover, requestSystemCover, removeCover, ...coverState } = useDrawnCover({
     ...options,
     priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
@@ -32,8 +32,8 @@ export function useNovelCover(options: CoverContext) {
   function makeCover() {
     if (coverState.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
-    else if (form.cover_mode === 'default') void drawPlain()
-    else if (checkOrToast(paidCoverChecks())) void drawByAi()
+    else if (form.cover_mode === 'default') void requestSystemCover()
+    else if (checkOrToast(paidCoverChecks())) void requestAiCover()
   }
 
   /** Before users pay for a cover, these checks make sure that the novel can be created at all. */

@@ -16,7 +16,7 @@ export function useNovelLoad(
   reloadChapters: Load,
   reloadVolumes: (chaptersLoad: Promise<unknown>) => Promise<void>,
 ) {
-  const loading = ref(false)
+  const pageLoading = ref(false)
   const areChaptersLoaded = ref(false)
   /** The error text of the last load; empty if it succeeded. */
   const loadFailure = ref('')
@@ -25,7 +25,7 @@ export function useNovelLoad(
 
   async function loadNovelDetail(showsFailure = true) {
     const thisLoad = ++newestLoad
-    loading.value = true
+    pageLoading.value = true
     const loadPart = (reload: Load) =>
       reload().catch((reason) => refusalReason(reason, '加载失败，请刷新重试'))
     const novelLoad = loadPart(reloadNovel)
@@ -36,7 +36,7 @@ export function useNovelLoad(
     if (thisLoad !== newestLoad) return
     if (!failure) await showChapters(volumesLoad)
     if (thisLoad !== newestLoad) return
-    loading.value = false
+    pageLoading.value = false
     loadFailure.value = failure ?? ''
     if (failure && showsFailure && hasLoginToken()) showToast(failure)
   }
@@ -47,5 +47,5 @@ export function useNovelLoad(
     areChaptersLoaded.value = true
   }
 
-  return { loading, areChaptersLoaded, loadFailure, loadNovelDetail }
+  return { pageLoading, areChaptersLoaded, loadFailure, loadNovelDetail }
 }

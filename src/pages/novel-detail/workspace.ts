@@ -24,7 +24,7 @@ function createWorkspace() {
   const { novel, markOutdated, reloadNovel, renameNovel, saveNovelInfo } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
-  const novelLoad = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
+  const novelLoad = useNovelLoad(reloadNovel, chapters.reload, volumes.loadVolumes)
   const { loadNovelDetail } = novelLoad
 
   const outline = useOutline({ novel, saveNovelInfo, loadNovelDetail })
@@ -50,7 +50,7 @@ function createWorkspace() {
     if (!novelId) return
     void reloadAfterChange()
     foreshadows.reloadIfLoaded()
-    if (plotLines.loaded.value) void timeline.reload()
+    if (plotLines.loaded.value) void timeline.loadTimeline()
     if (characters.loaded.value) void characters.reload()
   }
 

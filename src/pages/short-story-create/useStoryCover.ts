@@ -9,7 +9,7 @@ import type { LocalPicture } from '@/platform/pictures'
 /** The cover of a new short story. A picture that the user picks is not uploaded before the story is created. */
 export function useStoryCover(options: CoverContext) {
   const { form, showStep } = options
-  const { drawByAi, ...drawnCover } = useDrawnCover({
+  const drawnCover = useDrawnCover({
     ...options,
     priceDialog: { title: '提示', confirmText: '确定' },
     drawByAi: (_, paidRequest) => api.generateCover({ title: form.title, style: 'short-story' }, paidRequest),
@@ -45,7 +45,7 @@ export function useStoryCover(options: CoverContext) {
 
   function generateOrConfirm() {
     const isMissing = !drawnCover.chosenUrl.value
-    if (form.cover_mode === 'ai' && isMissing) void drawByAi()
+    if (form.cover_mode === 'ai' && isMissing) void drawnCover.requestAiCover()
     else if (checkOrToast([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) showStep('result')
   }
 
@@ -60,7 +60,6 @@ export function useStoryCover(options: CoverContext) {
   return {
     ...drawnCover,
     form,
-    drawByAi,
     isPhotoNoteShown,
     needsUpload,
     coversToStore,

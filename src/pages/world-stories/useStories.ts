@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import type { WorldStory } from '@/api/records/world'
-import { usePagedList } from '@/composables/usePagedList'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { useCategoryFilter } from './useCategoryFilter'
 
@@ -17,7 +17,7 @@ export function useStories(worldId: number) {
   const filters = [primary, secondary]
   const activeFilters = computed(() => filters.filter((filter) => filter.chosenName))
 
-  const list = usePagedList<WorldStory>(async ({ page }) =>
+  const loadWorldStories = async ({ page }: PageRequest) =>
     worldId
       ? api.getWorldStories({
           worldview_id: worldId,
@@ -29,8 +29,8 @@ export function useStories(worldId: number) {
           page,
           page_size: 20,
         })
-      : [],
-  )
+      : []
+  const list = usePagedList<WorldStory>(loadWorldStories)
   const { typedText, searchedText, searchNow: search } = useDebouncedSearch(500, list.clearAndReload)
   void list.reload()
   watch([audience, () => primary.chosenName, () => secondary.chosenName], search)

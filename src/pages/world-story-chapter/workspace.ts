@@ -1,7 +1,7 @@
 import { computed, inject, provide, type InjectionKey } from 'vue'
 import type { WorldChapter, WorldChapterIntel } from '@/api/records/world-story'
 import { numberOrZero } from '@/api/replies'
-import { toEditorText } from '@/components/editor/to-editor-text'
+import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
 import { useEditorText } from '@/components/editor/useEditorText'
 import { useIntel } from './intel/useIntel'
 import { useChapter } from './useChapter'
@@ -19,7 +19,7 @@ function createWorkspace() {
 
   function showLoadedChapter({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
     const found = intel.readIntel(intelligence_json)
-    editor.setSavedText(toEditorText(content_text || content), found)
+    editor.setSavedText(normalizeChapterText(content_text || content), found)
     wordCounter.resetWordCountChange()
     intel.wordCost.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0

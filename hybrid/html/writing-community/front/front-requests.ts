@@ -4,7 +4,7 @@ import { listOrEmpty } from '@/api/replies'
 import type { FeedApi } from '@/components/feed/lists/feed-api'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
-import { serviceRequest, writingV2Request } from '../request'
+import { apiRequest, writingV2Request } from '../request'
 import { website } from './website'
 
 const asReply = <T>(data: T) => ({ code: 200, data })
@@ -15,7 +15,7 @@ export const writingHomeRequest = (
   articleBefore?: string,
   refresh: QueryValues = {},
 ): Promise<Record<string, WritingSource>> =>
-  serviceRequest('discover', 'get_writing_sources', {
+  apiRequest('discover', 'get_writing_sources', {
     page,
     keyword,
     article_before: articleBefore || null,

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { ref, watch } from 'vue'
-import { serviceRequest } from '../request'
+import { apiRequest } from '../request'
 import { session } from '../session'
 import { isSignedIn } from './signed-in'
 
@@ -12,7 +12,7 @@ export function useUnread() {
 
   async function loadUnread() {
     if (!isSignedIn()) return void (hasUnread.value = false)
-    const reply = await serviceRequest('index', 'get_unread_count').catch(() => undefined)
+    const reply = await apiRequest('index', 'get_unread_count').catch(() => undefined)
     if (reply) hasUnread.value = Number(reply.unread_count) > 0
   }
   watch(() => session.token, loadUnread, { immediate: true })

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
-import { serviceRequest } from '../request'
+import { apiRequest } from '../request'
 import { session } from '../session'
 
 /**
@@ -17,7 +17,7 @@ export function useCoinBalance() {
     const { token } = session
     balanceText.value = token ? '读取中…' : '登录后查看'
     const load = async () =>
-      token && recordOrEmpty(await serviceRequest('chirp_wallet', 'balance').catch(() => null))
+      token && recordOrEmpty(await apiRequest('chirp_wallet', 'balance').catch(() => null))
     const wallet = await ifNewest(load())
     if (wallet && token === session.token) balanceText.value = String(wallet.available ?? '') || '暂不可用'
   }

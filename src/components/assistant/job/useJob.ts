@@ -11,6 +11,7 @@ import {
   type AssistantQuote,
   type AssistantResult,
   type AssistantScope,
+  type JobStatus,
   type WorkbenchError,
 } from '../workbench-client'
 
@@ -135,7 +136,7 @@ export function useJob(
     let isUnknownToService = false
     let unstartedCount = 0
 
-    const loadStatus = async (): Promise<{ state?: string; result?: AssistantResult } | undefined> => {
+    const loadStatus = async (): Promise<JobStatus | undefined> => {
       if (isUnknownToService) return findInHistory(job)
       try {
         return await workbenchRequest('job_status', { ...scope, key: job.key }, undefined, statusTimeoutMs)

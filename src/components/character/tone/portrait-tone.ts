@@ -16,6 +16,9 @@ export const lighten = (colour: Rgb): Rgb => {
   return [red!, green!, blue!]
 }
 
+const averageRightHalf = (url: string, signal: AbortSignal) =>
+  averageColour(url, { side: 60, firstColumn: 30, signal })
+
 /**
  * Returns the average colour of the right half of a portrait, made lighter. If the image does not load in time, the
  * default colour is used.
@@ -28,9 +31,7 @@ export async function samplePortraitTone(character: Partial<OcCharacter> = {}): 
 
   const timeout = new AbortController()
   const timer = setTimeout(() => timeout.abort(), maxWaitMs)
-  const average = await averageColour(url, { side: 60, firstColumn: 30, signal: timeout.signal }).catch(
-    () => undefined,
-  )
+  const average = await averageRightHalf(url, timeout.signal).catch(() => undefined)
   clearTimeout(timer)
   if (!average) return DEFAULT_PORTRAIT_TONE
   const lightColour = lighten(average)

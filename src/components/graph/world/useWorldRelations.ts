@@ -59,8 +59,9 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
     failedText: '关系网加载失败，请稍后重试',
   })
   const { people, relations } = relationNet
+  const { remove: removeRelationship } = relations
 
-  function add({ target, ...relation }: NewRelation) {
+  function addRelationship({ target, ...relation }: NewRelation) {
     const relationship = relation.relationship.trim()
     if (target === undefined || !relationship) {
       showToast(target === undefined ? '请选择角色' : '请填写关系名称')
@@ -85,15 +86,15 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
       ))
     )
       return
-    duplicates.forEach(relations.remove)
+    duplicates.forEach(removeRelationship)
     showToast('已保存')
     await relationNet.reload()
   }
 
   const actions: RelationActions = {
     titleOf,
-    add,
-    remove: relations.remove,
+    add: addRelationship,
+    remove: removeRelationship,
     maxLengths: { relationship: 20, description: 200 },
   }
   return { relationNet, actions, saveAllRelationships }

@@ -4,7 +4,7 @@ import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
 import type { EditorText, TextWithIntel } from '@/components/editor/useEditorText'
-import { usePagedList } from '@/composables/usePagedList'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import type { HttpRequest } from '@/platform/http'
@@ -46,7 +46,7 @@ export function useGenerationHistory(
     return data
   }
 
-  const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
+  async function loadHistoryPage({ page }: PageRequest) {
     const params = { ...textRules.idFields(), page, page_size: 20 }
     const reply = await requestData(textRules.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
@@ -54,7 +54,8 @@ export function useGenerationHistory(
     if (reply.code && !isSuccess(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
     // If the reply does not mention pages, it contains the whole history.
     return { pagination: { total_pages: 1 }, ...reply }
-  })
+  }
+  const list = usePagedList<GenerationHistoryItem>(loadHistoryPage)
   watch(list.error, (text) => text && hasLoginToken() && showToast(text))
 
   function openGenerationHistory() {

@@ -35,10 +35,11 @@ export function useViewTracking(article: Ref<Article | null>) {
     { immediate: false },
   )
 
-  watch([isPageVisible, article], () => {
+  function scheduleArticleView() {
     stop()
     tokenAtStart = getStorage('token')
     const isNew = articleId() && articleId() !== recorded
     if (isPageVisible.value && isNew && tokenAtStart && !minorModeState.on) start()
-  })
+  }
+  watch([isPageVisible, article], scheduleArticleView)
 }

@@ -130,7 +130,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     if (wasLiked && !comment.is_liked) unlikeTimes.set(comment.id, Date.now())
   })
 
-  async function remove(comment: ArticleComment) {
+  async function deleteOwnComment(comment: ArticleComment) {
     if (!(await showConfirm('确定要删除这条评论吗？'))) return
     const isDeleted = () =>
       reloadComment(comment).then(
@@ -171,7 +171,7 @@ export function useComments({ articleId, changeCommentCount, scrollTo }: Article
     reloadAfterPosting,
     isOwn,
     toggleLike,
-    remove,
+    deleteOwnComment,
   }
 }
 

@@ -19,12 +19,10 @@ export const imagePathOf = (item: Portrait | undefined) =>
  * large.
  */
 export function useAlbum(character_id: Id) {
-  const createList = (load: (query: PageSizeQuery & { character_id: Id }) => Promise<unknown>) =>
-    reactive(
-      usePagedList<Portrait>(({ page }: PageRequest) => load({ character_id, page, page_size: pageSize }), {
-        pageSize,
-      }),
-    )
+  function createList(request: (query: PageSizeQuery & { character_id: Id }) => Promise<unknown>) {
+    const loadAlbumPage = ({ page }: PageRequest) => request({ character_id, page, page_size: pageSize })
+    return reactive(usePagedList<Portrait>(loadAlbumPage, { pageSize }))
+  }
   const lists = {
     portrait: createList(api.getCharacterPortraits),
     collection: createList(api.getGuguCollection),

@@ -18,7 +18,7 @@ export function useGugu(characterId: Id) {
   }
 
   /** Call this after an action that may have earned points or unlocked an adventure. */
-  const refresh = () => void Promise.all([points.refresh(), adventures.refresh()])
+  const refresh = () => void Promise.all([points.refreshGuguPoints(), adventures.refresh()])
 
   /** Adds the 咕咕值 that the user has earned, for example by a like. `reply` is what the service has sent. */
   function applyGuguAward(reply: unknown) {

@@ -1,6 +1,6 @@
 import type { ChatMessage, ChatUiSettings } from '@/api/records/chat'
 import { resolveAssetUrl } from '@/shell/asset-url'
-import { loadPicture } from '@/view-modules/load-picture'
+import { loadImage } from '@/view-modules/load-image'
 import { layOut, imageWidth, pictureUrlOf } from './layout'
 import { paintImage } from './paint-image'
 import type { PaintTools } from './paint-tools'
@@ -15,7 +15,7 @@ export interface ExportImagePayload {
 
 async function loadPictures(addresses: string[]) {
   const uniqueAddresses = [...new Set(addresses)]
-  const loaded = await Promise.all(uniqueAddresses.map((address) => loadPicture(resolveAssetUrl(address))))
+  const loaded = await Promise.all(uniqueAddresses.map((address) => loadImage(resolveAssetUrl(address))))
   return new Map(uniqueAddresses.map((address, index) => [address, loaded[index]]))
 }
 
@@ -23,6 +23,11 @@ const pngOf = (canvas: HTMLCanvasElement) =>
   new Promise<Blob>((resolve, reject) =>
     canvas.toBlob((picture) => (picture ? resolve(picture) : reject(new Error('canvas:fail'))), 'image/png'),
   )
+
+/** Frees the memory of the canvas at once. Otherwise phones keep it for long. */
+function releaseCanvas(canvas: HTMLCanvasElement) {
+  canvas.width = canvas.height = 0
+}
 
 /** Draws the messages on one long PNG image, or on several if there are too many for one. */
 export async function drawTranscript(transcript: ExportImagePayload): Promise<Blob[]> {
@@ -60,7 +65,6 @@ export async function drawTranscript(transcript: ExportImagePayload): Promise<Bl
     paintImage(tools, image, wallpaper, exportedAt)
     files.push(await pngOf(canvas))
   }
-  // Frees the memory of the canvas at once. Otherwise phones keep it for long.
-  canvas.width = canvas.height = 0
+  releaseCanvas(canvas)
   return files
 }

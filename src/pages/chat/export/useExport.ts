@@ -21,6 +21,11 @@ const maxMessages = 200
 /** If drawing takes longer on this device, the service draws the image. */
 const drawingTimeoutMs = 60_000
 
+function saveExportImage(blob: Blob) {
+  const name = `聊天记录_${formatDate(Date.now(), 'YYYYMMDD')}.png`
+  return saveLocalImageToAlbum({ blob, name })
+}
+
 export function useExport({ session: { chatSession, character }, appearance }: Chat) {
   const isExporting = ref(false)
 
@@ -74,8 +79,7 @@ export function useExport({ session: { chatSession, character }, appearance }: C
     )
     const pictures = drawn ?? (await drawOnService(messages))
     hideLoading()
-    const name = `聊天记录_${formatDate(Date.now(), 'YYYYMMDD')}.png`
-    if (await saveLocalImageToAlbum({ blob: pictures[0]!, name }))
+    if (await saveExportImage(pictures[0]!))
       showToast(
         pictures.length > 1 ? `已生成 ${pictures.length} 张图片，首张已存相册` : '导出成功，已保存到相册',
       )

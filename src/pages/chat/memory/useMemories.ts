@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { MemoryMoment } from '@/api/records/chat'
-import { usePagedList } from '@/composables/usePagedList'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export const tabs = { adventure: '奇遇时刻', moment: '动态时刻', story: '故事时刻' }
@@ -27,12 +27,11 @@ export function useMemories(characterId: () => number) {
 
   function createList(tab: Tab) {
     let loadedParams = ''
-    const list = reactive(
-      usePagedList<MemoryMoment>(({ page }) => {
-        loadedParams = JSON.stringify(searchParams())
-        return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
-      }),
-    )
+    function loadMemoryMoments({ page }: PageRequest) {
+      loadedParams = JSON.stringify(searchParams())
+      return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
+    }
+    const list = reactive(usePagedList<MemoryMoment>(loadMemoryMoments))
     const isUpToDate = () => list.rows.length > 0 && loadedParams === JSON.stringify(searchParams())
     return { list, isUpToDate }
   }

@@ -59,7 +59,7 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
    * `idea` is what the user has typed: how the character should change its reply. Resolves with false if the dialog
    * should keep this text for another try.
    */
-  async function requestRephrase(message: ChatMessage, idea: string) {
+  async function rephraseReply(message: ChatMessage, idea: string) {
     const id = String(message.id)
     let isSent = false
     let isResponseLost = false
@@ -100,6 +100,6 @@ export function useRephrasing({ session, messages, typewriter, costQuestion }: C
     /** The reply for which the rephrase dialog is open. */
     rephrasedReply: shallowRef<ChatMessage>(),
     rephrasingIds: shallowReadonly(rephrasingIds),
-    requestRephrase,
+    rephraseReply,
   }
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { usePagedList } from '@/composables/usePagedList'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import type { Session } from '../session/useSession'
 import { readCandidate, withCurrentPortrait } from './candidates'
 
@@ -16,16 +16,14 @@ export function useWallpaperCandidates({ character, characterId }: Session) {
   const searchText = ref('')
   const sortOrder = ref('newest')
 
-  const createList = (
+  function createList(
     request: (query: { character_id: number; page: number }) => Promise<unknown>,
     pageSizeField: string,
-  ) =>
-    reactive(
-      usePagedList(
-        ({ page }) => request({ character_id: characterId.value, page, [pageSizeField]: pageSize }),
-        { pageSize },
-      ),
-    )
+  ) {
+    const loadWallpaperCandidates = ({ page }: PageRequest) =>
+      request({ character_id: characterId.value, page, [pageSizeField]: pageSize })
+    return reactive(usePagedList(loadWallpaperCandidates, { pageSize }))
+  }
   const lists = {
     album: createList(api.getGuguPlayAlbum, 'limit'),
     collection: createList(api.getGuguCollection, 'limit'),

@@ -48,7 +48,7 @@ export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, p
     plan.equipped = wearPortraitItems({}, parseList(editData.styles) ?? parseList(data.styles) ?? [])
   }
 
-  async function load() {
+  async function loadPortraitEditorData() {
     state.value = 'loading'
     const lookRequest = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
     try {
@@ -75,5 +75,5 @@ export function useExistingCharacter(plan: CharacterPlan, { mode, characterId, p
     }
   }
 
-  return { state, reason, load }
+  return { state, reason, loadPortraitEditorData }
 }

@@ -24,7 +24,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
   /** Whether the last gesture was a drag. The browser sends a click at its end, which must not open the continent. */
   const wasDragged = ref(false)
 
-  function press(event: PointerEvent, continent: Continent) {
+  function startContinentDrag(event: PointerEvent, continent: Continent) {
     if (!event.isPrimary || event.button !== 0) return
     const { pointerId, clientX: startX, clientY: startY } = event
     const isResize = 'resize' in (event.target as HTMLElement).dataset
@@ -57,7 +57,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
         }
   }
 
-  function drag({ pointerId, clientX, clientY }: PointerEvent) {
+  function onContinentDrag({ pointerId, clientX, clientY }: PointerEvent) {
     const current = gesture.value
     if (current?.pointerId !== pointerId) return
     const movedX = clientX - current.startX
@@ -73,9 +73,9 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
     if (wasFree && continentsOverlap(continents(), continent.id)) Object.assign(continent, before)
   }
 
-  function release({ pointerId }: PointerEvent) {
+  function endContinentDrag({ pointerId }: PointerEvent) {
     if (gesture.value?.pointerId === pointerId) gesture.value = undefined
   }
 
-  return { gesture, wasDragged, press, drag, release }
+  return { gesture, wasDragged, startContinentDrag, onContinentDrag, endContinentDrag }
 }

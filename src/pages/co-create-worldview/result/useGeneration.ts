@@ -17,7 +17,11 @@ export function useGeneration(onStart = () => {}) {
   function advanceProgress() {
     if (progress.value < 90) progress.value = Math.floor(progress.value + Math.random() * pace.value.maxStep)
   }
-  const { pause, resume } = useIntervalFn(advanceProgress, () => pace.value.intervalMs, { immediate: false })
+  const { pause: stopProgressCreep, resume: startProgressCreep } = useIntervalFn(
+    advanceProgress,
+    () => pace.value.intervalMs,
+    { immediate: false },
+  )
 
   /** Shows the waiting screen until `make` has finished. */
   async function runWithWaitScreen<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
@@ -25,11 +29,11 @@ export function useGeneration(onStart = () => {}) {
     onStart()
     runningKind.value = kind
     progress.value = 0
-    resume()
+    startProgressCreep()
     try {
       return await make()
     } finally {
-      pause()
+      stopProgressCreep()
       runningKind.value = undefined
     }
   }

@@ -24,7 +24,7 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   pendingSaves: Pick<PendingSaves, 'register'>
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 interface Change {
   pageId: Id
@@ -37,7 +37,7 @@ const { width: widthLimits, rotate: rotateLimits, slant: slantLimits } = FRAME_L
  * The frame of a page: the lines around and between its pictures. All lines of a page have the same style,
  * `overviewPen`.
  */
-export function useBorders({ projectId, pages, pendingSaves, showMessage }: Editor) {
+export function useBorders({ projectId, pages, pendingSaves, showEditorMessage }: Editor) {
   const { currentPage } = pages
   const slotFrames = useSlotFrames({ projectId, pages })
   const { areFramesOutdated, refreshSlotFrames } = slotFrames
@@ -53,7 +53,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
         merge_status: 0,
       })
     } catch (failure) {
-      showMessage('边框保存失败')
+      showEditorMessage('边框保存失败')
       // Drops the change if it is forbidden or its page was deleted. Otherwise it is sent again with the next change.
       if (isForbiddenOrGone(failure as ApiError)) return
       throw failure
@@ -61,7 +61,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     if (`${pageId}` === `${currentPage.value?.id}`) areFramesOutdated.value = true
     refreshSlotFrames(pageId)
   }
-  const { unsavedChanges, saveLater, saveNow } = useDebouncedSaving(400, save)
+  const { unsavedChanges, saveLater: scheduleFrameSave, saveNow } = useDebouncedSaving(400, save)
   pendingSaves.register(saveNow, () => !unsavedChanges.size)
 
   /**
@@ -79,7 +79,8 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
 
   function openFrameEditor() {
-    if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
+    if (!currentPage.value)
+      return showEditorMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
     overviewPen.value = lineStyleOf(frameWork.value)
     isFrameEditorOpen.value = true
   }
@@ -93,7 +94,7 @@ export function useBorders({ projectId, pages, pendingSaves, showMessage }: Edit
     if (!page) return
     const frame = edit(frameWork.value ?? emptyFrame(), penLineStyle(overviewPen.value), gutters.value.length)
     const isFramed = hasLines(frame)
-    saveLater(page.id, { pageId: page.id, frame: isFramed ? frame : null })
+    scheduleFrameSave(page.id, { pageId: page.id, frame: isFramed ? frame : null })
     if (!isFramed) void saveNow()
   }
 

@@ -38,15 +38,15 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     project_id: projectId.value,
   }))
 
-  const saving = ref(false)
+  const savingProject = ref(false)
   /** Saves the title, the art style or other settings of the comic. Rejects if the service refuses them. */
   async function saveProject(changes: Partial<ComicProject>) {
-    saving.value = true
+    savingProject.value = true
     try {
       await callComicAction('update_project_meta', { project_id: projectId.value, ...changes })
       setProjectFields(changes)
     } finally {
-      saving.value = false
+      savingProject.value = false
     }
   }
   /** Updates the comic on the screen with values that the service already has. */
@@ -56,12 +56,12 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   return {
     comic,
     projectId,
-    characters: computed(() => characterList.value.value ?? []),
+    projectCharacters: computed(() => characterList.value.value ?? []),
     areCharactersKnown: computed(() => characterList.value.value !== undefined),
     charactersFailed: characterList.failed,
     chosenStyle,
     isLocked,
-    saving,
+    savingProject,
     loadProject,
     refreshLock,
     loadCharacters: characterList.load,

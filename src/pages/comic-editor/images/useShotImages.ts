@@ -14,7 +14,7 @@ import { isImageUnfinished, useImageRequest, type EditorForImages } from './useI
 interface Editor extends EditorForImages {
   shots: Shots
   scenes: Scenes
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 const showMissingShotAlert = (text: string) =>
@@ -22,7 +22,7 @@ const showMissingShotAlert = (text: string) =>
 
 /** The pictures of the comic: generates them, edits a part of them, and restores earlier ones. */
 export function useShotImages(editor: Editor) {
-  const { projectId, pages, shots, scenes, queue, showMessage } = editor
+  const { projectId, pages, shots, scenes, queue, showEditorMessage } = editor
   const requestImage = useImageRequest(editor)
   /** The comic picture that is open in the sheet 局部编辑, where AI changes a part of it. */
   const editedShot = shallowRef<ComicShot>()
@@ -40,11 +40,11 @@ export function useShotImages(editor: Editor) {
   }
 
   async function chooseScene({ id }: ComicShot) {
-    showMessage('请先为镜头选择场景')
+    showEditorMessage('请先为镜头选择场景')
     const scene = await scenes.choose()
     if (!scene) return
     shots.chooseScene(id, scene)
-    showMessage(`已选择场景「${scene.name}」`)
+    showEditorMessage(`已选择场景「${scene.name}」`)
   }
 
   /**
@@ -52,7 +52,7 @@ export function useShotImages(editor: Editor) {
    * because the service draws the pictures of a page in order.
    */
   const missingPreviousShot = ({ shot_no }: ComicShot) =>
-    shots.list.value.find(
+    shots.currentShots.value.find(
       (shot) =>
         Number(shot.shot_no) === Number(shot_no) - 1 &&
         !shot.shot_image_url &&
@@ -75,20 +75,20 @@ export function useShotImages(editor: Editor) {
       if (!reply) return
       if (reply.need_prev_shot)
         showMissingShotAlert(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
-      else if (isImageUnfinished(reply)) showMessage(`镜头 #${shot.shot_no} 已加入生成队列`)
+      else if (isImageUnfinished(reply)) showEditorMessage(`镜头 #${shot.shot_no} 已加入生成队列`)
       else if (reply.status === 'completed') {
-        const currentShot = shots.list.value.find(({ id }) => isSameId(id, shot.id))
+        const currentShot = shots.currentShots.value.find(({ id }) => isSameId(id, shot.id))
         if (currentShot && lastHistoryShotId === currentShot.id) showHistory(currentShot)
-        showMessage(`镜头 #${shot.shot_no} 生成完成`)
+        showEditorMessage(`镜头 #${shot.shot_no} 生成完成`)
       }
     } catch (failure) {
-      reportFailedRequest((failure as Error).message, showMessage, '生成失败：')
+      reportFailedRequest((failure as Error).message, showEditorMessage, '生成失败：')
     }
   }
 
   function openPartialEdit(shot: ComicShot) {
     if (shot.shot_image_url) editedShot.value = shot
-    else showMessage('请先生成该镜头图片')
+    else showEditorMessage('请先生成该镜头图片')
   }
 
   /**
@@ -105,11 +105,11 @@ export function useShotImages(editor: Editor) {
       const reply = await requestImage({ action: 'edit_shot_image', shot, fields, task_type: 3 })
       if (!reply) return false
       if (!isImageUnfinished(reply)) shots.bumpImageVersion(shot.id)
-      showMessage(isImageUnfinished(reply) ? '局部编辑已加入队列' : '局部编辑完成')
+      showEditorMessage(isImageUnfinished(reply) ? '局部编辑已加入队列' : '局部编辑完成')
       return true
     } catch (failure) {
       if (!reportFullQueue(failure))
-        reportFailedRequest((failure as Error).message || '生成失败：', showMessage)
+        reportFailedRequest((failure as Error).message || '生成失败：', showEditorMessage)
       return false
     }
   }
@@ -117,7 +117,7 @@ export function useShotImages(editor: Editor) {
   async function restoreImage(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
-    const isChangeSaved = () => shots.list.value.some((now) => now.shot_image_url === image_url)
+    const isChangeSaved = () => shots.currentShots.value.some((now) => now.shot_image_url === image_url)
     const restoreRequest = callComicAction('apply_shot_history', fields).then(
       () => shots.updateShotImage({ id: shot.id, shot_image_url: image_url }),
       pages.rethrowAndReloadIfGone,
@@ -125,9 +125,9 @@ export function useShotImages(editor: Editor) {
     try {
       await reloadAfterChange(restoreRequest, queue.reloadWithPictures, isChangeSaved)
       shots.bumpImageVersion(shot.id)
-      showMessage('已切换到历史版本')
+      showEditorMessage('已切换到历史版本')
     } catch (failure) {
-      showMessage((failure as Error).message || '生成失败：')
+      showEditorMessage((failure as Error).message || '生成失败：')
     }
   }
 

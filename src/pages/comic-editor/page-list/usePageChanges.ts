@@ -12,10 +12,10 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   shots: Shots
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
-export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
+export function usePageChanges({ projectId, pages, shots, showEditorMessage }: Editor) {
   const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)
   const deletingPage = ref<Id>()
@@ -23,7 +23,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rethrowAndReloadIfGone)
-  const showFailure = (failure: unknown) => showMessage((failure as Error).message)
+  const showFailure = (failure: unknown) => showEditorMessage((failure as Error).message)
 
   const changePages = (action: string, fields: object, isChangeSaved: () => boolean) =>
     reloadAfterChange(call(action, fields), reload, isChangeSaved)
@@ -32,7 +32,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
   /** Resolves with true if the page was created. */
   async function createPage() {
     if (!pages.list.value.length) {
-      showMessage('请先完成一键分镜并选择画风，再新建页面')
+      showEditorMessage('请先完成一键分镜并选择画风，再新建页面')
       return false
     }
     addingPage.value = true
@@ -40,7 +40,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
     try {
       const isNew = ({ id }: ComicPage) => !includesId(existingIds, id)
       await changePages('create_page', { page_label: '新页面' }, () => pages.list.value.some(isNew))
-      showMessage('页面已创建')
+      showEditorMessage('页面已创建')
       return true
     } catch (failure) {
       showFailure(failure)
@@ -59,7 +59,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
     deletingPage.value = id
     try {
       await changePages('delete_page', { page_id: id }, () => !findPage(id))
-      showMessage('页面已删除')
+      showEditorMessage('页面已删除')
     } catch (failure) {
       showFailure(failure)
     } finally {
@@ -69,7 +69,7 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
 
   async function countShots({ id }: ComicPage) {
     if (isSameId(currentPage.value?.id, id) && !pages.isPageLoading.value && !pages.hasPageLoadFailed.value)
-      return shots.list.value.length
+      return shots.currentShots.value.length
     return listOrEmpty((await call('list_shots', { page_id: id }))?.shots).length
   }
 
@@ -78,14 +78,16 @@ export function usePageChanges({ projectId, pages, shots, showMessage }: Editor)
     try {
       const shotCount = await countShots(page)
       if (Number(shot_count) < shotCount)
-        return showMessage(`新布局只有 ${shot_count} 格，少于当前 ${shotCount} 个镜头，请先删除多余镜头`)
+        return showEditorMessage(
+          `新布局只有 ${shot_count} 格，少于当前 ${shotCount} 个镜头，请先删除多余镜头`,
+        )
       const hasNewLayout = () => findPage(page.id)?.layout_code === layout_code
       await changePages('set_page_layout', { page_id: page.id, layout_code }, hasNewLayout)
       const shownPage = currentPage.value
       if (shownPage && isSameId(shownPage.id, page.id)) await selectPage(shownPage)
-      showMessage('页面布局已切换')
+      showEditorMessage('页面布局已切换')
     } catch (failure) {
-      showMessage(`切换布局失败：${(failure as Error).message}`)
+      showEditorMessage(`切换布局失败：${(failure as Error).message}`)
     } finally {
       changingLayout.value = false
     }

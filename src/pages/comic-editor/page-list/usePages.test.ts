@@ -22,7 +22,12 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 function open() {
-  const editor = { shots: useShots(), layers: useLayers(), showMessage: vi.fn(), saveAll: async () => {} }
+  const editor = {
+    shots: useShots(),
+    layers: useLayers(),
+    showEditorMessage: vi.fn(),
+    saveAll: async () => {},
+  }
   const pages = effectScope().run(() => usePages({ ...editor, projectId: ref(1) }))!
   return { ...pages, layers: editor.layers, ids: () => pages.list.value.map(({ id }) => id) }
 }
@@ -90,7 +95,7 @@ it('saved changes to a comic page are not overwritten by the replies to older re
   layers.markSaved(text('雨停了'), text('雨停了'))
   sendReply({ page: { id: 1, frame_png: 'old.png' }, layers: [text('下雨了'), { ...text('晚安'), id: 6 }] })
   await selected
-  expect(layers.list.value.map(({ content }) => content)).toEqual(['雨停了', '晚安'])
+  expect(layers.currentLayers.value.map(({ content }) => content)).toEqual(['雨停了', '晚安'])
   expect(currentPage.value?.frame_png).toBe('new.png')
   listReplies[1]!({ pages: [{ id: 1, page_no: 1, frame_png: 'old.png' }] })
   await again
@@ -110,5 +115,5 @@ it('a text that is added and edited while its page is loading is not lost when t
   layers.changeLayer(5, 2, { content: '雨停了' })
   sendReply({ layers: [] })
   await selected
-  expect(layers.list.value).toMatchObject([{ id: 5, content: '雨停了' }])
+  expect(layers.currentLayers.value).toMatchObject([{ id: 5, content: '雨停了' }])
 })

@@ -20,12 +20,12 @@ interface Editor {
   projectId: Ref<Id | undefined>
   shots: Shots
   layers: Layers
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
   saveAll: () => Promise<unknown>
 }
 
 /** The pages of the comic, and the page that is open in the editor. */
-export function usePages({ projectId, shots, layers, showMessage, saveAll }: Editor) {
+export function usePages({ projectId, shots, layers, showEditorMessage, saveAll }: Editor) {
   const list = shallowRef<ComicPage[]>([])
   /**
    * False until the list has loaded for the first time. Until then, an empty list does not mean that the comic has no
@@ -81,7 +81,7 @@ export function usePages({ projectId, shots, layers, showMessage, saveAll }: Edi
       showLayers(reply?.layers, page.id)
     } catch (failure) {
       hasPageLoadFailed.value = true
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
     }
     isPageLoading.value = false
   }

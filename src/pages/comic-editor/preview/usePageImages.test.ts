@@ -32,7 +32,7 @@ function open(answer: SendReply) {
     options.onWaitingFor?.('service')
     return answer(options)
   })
-  const showMessage = vi.fn()
+  const showEditorMessage = vi.fn()
   const settle = vi.fn()
   const scope = effectScope()
   const merges = scope.run(() =>
@@ -47,9 +47,9 @@ function open(answer: SendReply) {
           pages.value = pages.value.map((page) => ({ ...page, ...listed }))
         },
       } as unknown as Pages,
-      shots: { list: ref([{ id: 1, shot_no: 2, shot_status: 3 }]) } as unknown as Shots,
+      shots: { currentShots: ref([{ id: 1, shot_no: 2, shot_status: 3 }]) } as unknown as Shots,
       billing: { callBilledComicAction: ask, discardUsedPayment: settle } as unknown as Billing,
-      showMessage,
+      showEditorMessage,
     }),
   )!
   const stateOf = (number: number) => merges.mergeOf(pages.value[number - 1]!)
@@ -58,7 +58,7 @@ function open(answer: SendReply) {
     pages,
     stateOf,
     ask,
-    say: showMessage,
+    say: showEditorMessage,
     list: (told: typeof listed) => void (listed = told),
   }
 }

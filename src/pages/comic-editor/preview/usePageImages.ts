@@ -20,7 +20,7 @@ interface Editor {
   pages: Pages
   shots: Shots
   billing: Billing
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 interface Merge {
@@ -57,7 +57,7 @@ function failureText(failure: ComicFailure) {
  * Merges pages: the service turns the pictures, frame and texts of a page into one image. This is needed for a
  * preview and for publishing.
  */
-export function usePageImages({ projectId, pages, shots, billing, showMessage }: Editor) {
+export function usePageImages({ projectId, pages, shots, billing, showEditorMessage }: Editor) {
   /**
    * The pages whose image was requested in this preview or publication, by page id. The image of a page is only
    * requested a second time if the user taps 重试.
@@ -85,7 +85,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
     if (haltReason.value || !isCurrent(merge)) return
     if (isQueueError || isCancelled(failure) || failure.code === 401) haltReason.value = text
-    if (!hasPicture && !reportFullQueue(failure)) reportFailedRequest(text, showMessage)
+    if (!hasPicture && !reportFullQueue(failure)) reportFailedRequest(text, showEditorMessage)
   }
 
   function updateFromPage(merge: Merge) {
@@ -111,7 +111,7 @@ export function usePageImages({ projectId, pages, shots, billing, showMessage }:
     if (!isCurrent(merge) || !['requested', 'waiting'].includes(merge.state)) return
     merge.state = 'slow'
     const isOpen = `${pages.currentPage.value?.id}` === `${merge.id}`
-    merge.text = slownessText(isOpen ? shots.list.value : [])
+    merge.text = slownessText(isOpen ? shots.currentShots.value : [])
     if (!pagePolling.polling.value) void pagePolling.start()
   }
 

@@ -17,7 +17,7 @@ interface Editor {
   project: Project
   pages: Pages
   pageImages: PageImages
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
   saveAll: () => Promise<boolean>
 }
 
@@ -27,11 +27,11 @@ const maxNamedPages = 3
 const noReplyText = '未返回结果（多因触发 5s 限流或队列已满，稍后重试即可）'
 
 /** Publishes the comic as a chapter, or exports it to the user's photo album. */
-export function usePublishing({ projectId, project, pages, pageImages, showMessage, saveAll }: Editor) {
+export function usePublishing({ projectId, project, pages, pageImages, showEditorMessage, saveAll }: Editor) {
   const isSheetOpen = ref(false)
   const step = ref<'' | 'checking' | 'merging' | 'sending'>('')
   const unmergedPages = computed(() => pages.list.value.filter((page) => !isMerged(page)))
-  const submit = useSubmission({ project, showMessage })
+  const submit = useSubmission({ project, showEditorMessage })
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
@@ -92,7 +92,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
     if (!(await saveAllOrConfirm())) return false
     const [missingShotCount] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
     if (isCancelled()) return false
-    if (missingShotCount) showMessage(`还有 ${missingShotCount} 个镜头未生成，请全部生成后再提交审核`)
+    if (missingShotCount) showEditorMessage(`还有 ${missingShotCount} 个镜头未生成，请全部生成后再提交审核`)
     if (missingShotCount || !unmergedPages.value.length) return !missingShotCount
 
     step.value = 'merging'
@@ -128,7 +128,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
         showToast({ title: '长图已保存到相册', icon: 'success' })
       }
     } catch (failure) {
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
     }
     step.value = ''
   }
@@ -141,6 +141,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showMessa
       if (step.value === 'merging') return `自动合成中 剩${unmergedPages.value.length}页`
       return { '': '', checking: '加载中...', sending: '发布中...' }[step.value]
     }),
+    openPublishSheet: () => void (isSheetOpen.value = true),
     cancel,
     publishAsChapter,
     exportLongImage,

@@ -17,10 +17,10 @@ async function showSignPrompt(text: string) {
 /** Returns a function that submits the comic for review. After that it can no longer be edited. */
 export function useSubmission({
   project,
-  showMessage,
+  showEditorMessage,
 }: {
   project: Project
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }) {
   const { start: refreshUntilLoaded } = usePoll(project.refreshLock, {
     intervalMs: 3000,
@@ -47,12 +47,12 @@ export function useSubmission({
       project.refreshLock().catch(() => {})
       const text = reply.message || reply.msg || underReviewText
       if (reply.need_sign) void showSignPrompt(text)
-      else showMessage(text)
+      else showEditorMessage(text)
     } catch (failure) {
       const { code, data, message } = failure as ComicFailure
       const refusalText = message === defaultFailureText ? '' : readableReason({ message })
       if (code === 403 && data?.need_sign) void showSignPrompt(refusalText || noContractText)
-      else showMessage(message)
+      else showEditorMessage(message)
     }
   }
 }

@@ -45,16 +45,16 @@ async function open() {
   shots.setLoadedShots([1, 2, 3].map((id) => ({ id, shot_no: id, slot_index: id })))
   const isListed = ref(false)
   const isPageLoading = ref(false)
-  const showMessage = vi.fn()
+  const showEditorMessage = vi.fn()
   const pages = { isLoaded: isListed, isPageLoading, currentPage: ref({ id: 5 }), reload: async () => {} }
   const queue = effectScope().run(() =>
-    useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, showMessage }),
+    useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, showEditorMessage }),
   )!
   isListed.value = true
   await nextTick()
   await later(0)
-  const pictureOf = (id: number) => shots.list.value.find((shot) => shot.id === id)!.shot_image_url
-  return { ...queue, say: showMessage, isPageLoading, shots, pictureOf }
+  const pictureOf = (id: number) => shots.currentShots.value.find((shot) => shot.id === id)!.shot_image_url
+  return { ...queue, say: showEditorMessage, isPageLoading, shots, pictureOf }
 }
 
 it('pictures appear as soon as they are finished, even if another one has failed', async () => {
@@ -192,7 +192,7 @@ it('a new picture is loaded even if it has the URL of the old one', async () => 
   const { shots } = await open()
   renderResults = { 1: { status: 'success', shot_id: null } }
   await later(3)
-  expect(shots.imageVersions[1]).toBeGreaterThan(0)
+  expect(shots.shotImageVersions[1]).toBeGreaterThan(0)
 })
 
 it('a double tap removes a picture from the queue with a single request', async () => {

@@ -14,7 +14,7 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   shots: Shots
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 type Row = ComicQueueItem & {
@@ -44,7 +44,7 @@ const includesRow = (rows: readonly Row[], name: 'render_id' | 'queue_id', item:
  * The queue: the pictures that AI is drawing or will draw next. Two polls keep it up to date: `listPoll` loads the
  * whole queue every 10 seconds, `resultPoll` checks every 3 seconds which pictures are finished.
  */
-export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
+export function useQueue({ projectId, pages, shots, showEditorMessage }: Editor) {
   const list = shallowRef<Row[]>([])
   /** The ids of comic pictures that the user has just requested. `list`, the queue, may not contain them yet. */
   const requestedShotIds = reactive(new Set<string>())
@@ -169,9 +169,9 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
     // If the pictures cannot be reloaded now, they are reloaded the next time the queue is loaded.
     reloadPictures().catch(() => {})
 
-    if (failedRows[0]) showMessage(`生成失败：${failedRows[0].error_msg}`)
-    else if (succeededRows.length && !list.value.some(isRendering)) showMessage('生成完成')
-    else if (succeededRows.some(isPartialEdit)) showMessage('局部编辑完成')
+    if (failedRows[0]) showEditorMessage(`生成失败：${failedRows[0].error_msg}`)
+    else if (succeededRows.length && !list.value.some(isRendering)) showEditorMessage('生成完成')
+    else if (succeededRows.some(isPartialEdit)) showEditorMessage('局部编辑完成')
   }
 
   /** Adds a picture that was just requested, because the service may not list it yet. */
@@ -193,7 +193,7 @@ export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
         () => !list.value.some(isStillQueued),
       )
     } catch (failure) {
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
     }
     removingIds.delete(`${queue_id}`)
   }

@@ -16,12 +16,12 @@ import { useSheetChoice } from './useSheetChoice'
 
 interface Editor {
   projectId: Ref<Id | undefined>
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 type SceneBody = SceneForm & { scene_id: number }
 
 /** The scenes of a comic: the places that its pictures show. */
-export function useScenes({ projectId, showMessage }: Editor) {
+export function useScenes({ projectId, showEditorMessage }: Editor) {
   /** `openedFor` is set while the sheet with the scenes is open, and says what the user does there. */
   const { openedFor, openFor, closeWith } = useSheetChoice<'manage' | 'choose', ComicScene>()
 
@@ -64,13 +64,13 @@ export function useScenes({ projectId, showMessage }: Editor) {
     try {
       await send({ scene_id: id, ...form, name: form.name.trim() })
     } catch (failure) {
-      reportFailedRequest((failure as Error).message, showMessage)
+      reportFailedRequest((failure as Error).message, showEditorMessage)
       return false
     }
     const listedScene = list.rows.find((scene) => sceneId(scene) === id)
     updateRow(listedScene, form)
     void list.reload()
-    showMessage(id ? '场景已更新' : '场景已创建')
+    showEditorMessage(id ? '场景已更新' : '场景已创建')
     return true
   }
 
@@ -86,12 +86,12 @@ export function useScenes({ projectId, showMessage }: Editor) {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
       if (!isOutcomeUnknown(failure as ApiError) || !(await isDeleted())) {
-        showMessage((failure as Error).message)
+        showEditorMessage((failure as Error).message)
         return false
       }
     }
     void list.reload()
-    showMessage('场景已删除')
+    showEditorMessage('场景已删除')
     return true
   }
 

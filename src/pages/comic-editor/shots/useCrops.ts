@@ -15,7 +15,7 @@ interface Editor {
   shots: Shots
   pendingSaves: Pick<PendingSaves, 'register'>
   borders: { refreshSlotFrames: (page: Id) => void }
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 interface CropChange {
   pageId: Id
@@ -24,7 +24,7 @@ interface CropChange {
 }
 
 /** The crops of the comic's pictures: how far each picture is moved and zoomed within its area of the page. */
-export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
+export function useCrops({ projectId, pages, shots, pendingSaves, borders, showEditorMessage }: Editor) {
   /**
    * The crops that the user has changed since the editor was opened. They replace the loaded ones, which may be
    * older.
@@ -38,7 +38,7 @@ export function useCrops({ projectId, pages, shots, pendingSaves, borders, showM
       // so that the picture returns to its saved crop.
       if (isForbiddenOrGone(failure)) {
         forget(shotId)
-        showMessage(failure.message)
+        showEditorMessage(failure.message)
       }
       return pages.rethrowAndReloadIfGone(failure)
     })

@@ -15,15 +15,15 @@ interface Editor {
   pages: Pages
   shots: Shots
   crops: Crops
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 const maxShots = 10
 
-export function useShotChanges({ projectId, pages, shots, crops, showMessage }: Editor) {
+export function useShotChanges({ projectId, pages, shots, crops, showEditorMessage }: Editor) {
   /** The text on the loading screen, or an empty text if nothing is being saved. */
   const busyText = ref('')
-  const hasShot = (matches: (shot: ComicShot) => boolean) => shots.list.value.some(matches)
+  const hasShot = (matches: (shot: ComicShot) => boolean) => shots.currentShots.value.some(matches)
 
   const send = (action: string, fields: object) =>
     callComicAction(action, {
@@ -40,14 +40,15 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
     try {
       await work()
     } catch (failure) {
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
     }
     busyText.value = ''
   }
 
   async function createShot(slotIndex: number) {
     if (busyText.value) return
-    if (shots.list.value.length >= maxShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
+    if (shots.currentShots.value.length >= maxShots)
+      return showEditorMessage('当前页已达到 10 个镜头上限，请拆分为新页')
     await runWithBusyText('添加镜头中...', async () => {
       const request = send('create_shot', {
         shot_type: SHOT_TYPES[2],
@@ -61,7 +62,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
         slot_index: slotIndex,
       })
       await changeAndReload(request, () => hasShot(({ slot_index }) => Number(slot_index) === slotIndex))
-      showMessage('镜头已创建')
+      showEditorMessage('镜头已创建')
     })
   }
 
@@ -73,7 +74,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
         () => !hasShot((shot) => `${shot.id}` === `${id}`),
       )
       crops.forget(id)
-      showMessage('镜头已删除')
+      showEditorMessage('镜头已删除')
     })
   }
 
@@ -81,7 +82,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
   async function saveShot(shot: ComicShot, form: ShotForm, savedForm: ShotForm): Promise<boolean> {
     const fault = faultIn(form)
     if (fault) {
-      showMessage(fault)
+      showEditorMessage(fault)
       return false
     }
     return sendShot(shot, form, hasNewTexts(form, savedForm) ? '保存中…' : '保存镜头中...')
@@ -104,7 +105,7 @@ export function useShotChanges({ projectId, pages, shots, crops, showMessage }: 
       shots.markSceneSaved(id)
       return true
     } catch (failure) {
-      if (!reportViolation(failure, form.scene_time)) showMessage((failure as Error).message)
+      if (!reportViolation(failure, form.scene_time)) showEditorMessage((failure as Error).message)
       return false
     } finally {
       busyText.value = ''

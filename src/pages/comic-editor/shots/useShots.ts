@@ -14,8 +14,8 @@ const pictureFields = [
 ] as const
 
 /**
- * The shots (pictures) of the open comic page. In `list`, each picture already has the scene that the user has chosen
- * for it, even if this choice is not saved yet.
+ * The shots (pictures) of the open comic page. In `currentShots`, each picture already has the scene that the user has
+ * chosen for it, even if this choice is not saved yet.
  */
 export function useShots() {
   const loadedShots = shallowRef<ComicShot[]>([])
@@ -24,7 +24,7 @@ export function useShots() {
    * the pictures are reloaded.
    */
   const chosenScenes = shallowReactive(new Map<string, ComicScene>())
-  const list = computed(() =>
+  const currentShots = computed(() =>
     loadedShots.value.map((shot) => {
       const scene = chosenScenes.get(`${shot.id}`)
       return scene ? { ...shot, selected_scene_id: sceneId(scene), selected_scene: scene } : shot
@@ -36,16 +36,18 @@ export function useShots() {
    */
   const selectedSlotId = ref<number>()
   const selectedShot = computed(() =>
-    list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlotId.value),
+    currentShots.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlotId.value),
   )
   /** The id of the comic picture whose settings are open in the sheet 镜头配置. */
   const shotInSettingsId = ref<Id>()
-  const shotInSettings = computed(() => list.value.find(({ id }) => `${id}` === `${shotInSettingsId.value}`))
+  const shotInSettings = computed(() =>
+    currentShots.value.find(({ id }) => `${id}` === `${shotInSettingsId.value}`),
+  )
   /**
    * For each comic picture, a number that changes whenever the picture changes. It is added to the URL, since a new
    * picture may have the URL of the old one.
    */
-  const imageVersions = reactive<Record<Id, number>>({})
+  const shotImageVersions = reactive<Record<Id, number>>({})
 
   function setLoadedShots(rows: unknown) {
     const slotIndexOf = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
@@ -58,12 +60,12 @@ export function useShots() {
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
 
-  const bumpImageVersion = (id: Id) => void (imageVersions[id] = Date.now())
+  const bumpImageVersion = (id: Id) => void (shotImageVersions[id] = Date.now())
   /**
    * Updates a comic picture that was drawn. Fields that are missing or empty in `newFields` keep their old values.
    */
   function updateShotImage(newFields: Partial<ComicShot> & { id: Id }) {
-    const shot = list.value.find(({ id }) => `${id}` === `${newFields.id}`)
+    const shot = currentShots.value.find(({ id }) => `${id}` === `${newFields.id}`)
     const changes = pictureFields
       .filter((name) => (newFields[name] ?? '') !== '')
       .map((name) => [name, newFields[name]])
@@ -81,7 +83,7 @@ export function useShots() {
   }
 
   return {
-    list,
+    currentShots,
     selectedSlot: selectedSlotId,
     selectedShot,
     shotInSettings,
@@ -94,7 +96,7 @@ export function useShots() {
     chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
     hasUnsavedScene: (id: Id) => chosenScenes.has(`${id}`),
     markSceneSaved,
-    imageVersions: imageVersions as Readonly<typeof imageVersions>,
+    shotImageVersions: shotImageVersions as Readonly<typeof shotImageVersions>,
     bumpImageVersion,
     updateShotImage,
   }

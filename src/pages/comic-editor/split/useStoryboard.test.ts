@@ -28,7 +28,7 @@ type CallBilled = (...order: Parameters<Billing['callBilledComicAction']>) => Pr
 function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] }) {
   const pages = ref<{ id: number }[]>([])
   const isListed = ref(false)
-  const showMessage = vi.fn()
+  const showEditorMessage = vi.fn()
   const selectPage = vi.fn()
   const listAnew = async () => {
     pages.value = stored.pages.map((id) => ({ id }))
@@ -39,15 +39,15 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
       billing: { callBilledComicAction: callBilled, discardUsedPayment: () => {} } as unknown as Billing,
-      showMessage,
+      showEditorMessage,
     }),
   )!
-  return { ...split, say: showMessage, selectPage, listAnew, stored }
+  return { ...split, say: showEditorMessage, selectPage, listAnew, stored }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 it('while a chapter is split into comic shots, the status is checked every 10 seconds, or 5 seconds after an error, and the first page opens at the end', async () => {
-  const { startStoryboardSplit, isSplitting, say, selectPage, stored } = open(async () => ({
+  const { startStoryboardSplit, splitInProgress, say, selectPage, stored } = open(async () => ({
     status: 'pending',
   }))
   checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
@@ -57,10 +57,10 @@ it('while a chapter is split into comic shots, the status is checked every 10 se
   expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(1 + 5)
   expect(checkStatus).toHaveBeenCalledTimes(3)
-  expect(isSplitting.value).toBe(true)
+  expect(splitInProgress.value).toBe(true)
   stored.pages = [1, 2, 3]
   await later(5)
-  expect(isSplitting.value).toBe(false)
+  expect(splitInProgress.value).toBe(false)
   expect(say.mock.calls).toEqual([['分镜完成：共 3 页，9 个镜头']])
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
@@ -149,11 +149,11 @@ it.each([
 })
 
 it('if the editor opens while a chapter is being split into comic shots, it selects the first page once the splitting has ended, even if the service reports no outcome', async () => {
-  const { listAnew, isSplitting, selectPage, stored } = open(async () => ({}))
+  const { listAnew, splitInProgress, selectPage, stored } = open(async () => ({}))
   checkStatus.mockResolvedValue({ splitting: 1 })
   await listAnew()
   await later(0)
-  expect(isSplitting.value).toBe(true)
+  expect(splitInProgress.value).toBe(true)
   expect(checkStatus).toHaveBeenCalledTimes(1)
   await later(10)
   expect(checkStatus).toHaveBeenCalledTimes(2)
@@ -164,13 +164,13 @@ it('if the editor opens while a chapter is being split into comic shots, it sele
 })
 
 it('the waiting screen for splitting a chapter disappears while the user is asked to agree to the price once more', async () => {
-  const { startStoryboardSplit, isSplitting } = open(async (_, __, options) => {
+  const { startStoryboardSplit, splitInProgress } = open(async (_, __, options) => {
     options!.onAgreed!()
-    expect(isSplitting.value).toBe(true)
+    expect(splitInProgress.value).toBe(true)
     options!.onWaitingFor?.('user')
     return new Promise<never>(() => {})
   })
   void startStoryboardSplit('ink')
   await later(0)
-  expect(isSplitting.value).toBe(false)
+  expect(splitInProgress.value).toBe(false)
 })

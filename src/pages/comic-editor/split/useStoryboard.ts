@@ -32,16 +32,16 @@ interface Editor {
   project: Project
   pages: Pages
   billing: Billing
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 /**
  * Lets AI split the chapter into comic pages and pictures (一键分镜). This takes minutes, and goes on if the user leaves
  * the editor.
  */
-export function useStoryboard({ project, pages, billing, showMessage }: Editor) {
+export function useStoryboard({ project, pages, billing, showEditorMessage }: Editor) {
   const { projectId } = project
-  const reportFailure = (reason: string) => reportFailedRequest(reason, showMessage, '分镜失败：')
+  const reportFailure = (reason: string) => reportFailedRequest(reason, showEditorMessage, '分镜失败：')
   /**
    * Deletes the stored token that proves the payment for 一键分镜. Called if the service has started but its reply
    * was lost: the token is then used up and cannot pay for another split.
@@ -52,6 +52,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
    * price is loading or shown, `'ordered'` after agreeing to the price.
    */
   const startStep = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
+  /** Whether the dialog is open in which the user chooses a drawing style and starts 一键分镜. */
   const isDialogOpen = ref(false)
 
   const loadStatus = () =>
@@ -64,7 +65,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   let givenStatus: SplitStatus | undefined
   let pauseMs = pollPauseMs
 
-  async function pollStatus() {
+  async function pollSplitStatus() {
     pauseMs = retryPauseMs
     splitStatus = givenStatus ?? (await loadStatus())
     // Load the new pages before the polling ends. If that fails, `usePoll` calls this function again.
@@ -73,7 +74,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     pauseMs = pollPauseMs
     return splitStatus
   }
-  const { polling, start: startPolling } = usePoll(pollStatus, {
+  const { polling, start: startSplitPolling } = usePoll(pollSplitStatus, {
     handleReply: (status) => !isSplitRunning(status),
     intervalMs: () => pauseMs,
   })
@@ -86,7 +87,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
   async function waitForSplit(initialStatus?: SplitStatus, lostReplyError?: ApiError) {
     const existingIds = pages.list.value.map(({ id }) => id)
     givenStatus = initialStatus
-    if ((await startPolling()) !== 'done') return
+    if ((await startSplitPolling()) !== 'done') return
     const { status, page_count, shot_count, error } = splitStatus ?? {}
     const isDone = lostReplyError
       ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
@@ -97,7 +98,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
     // Without a `status`, it is unknown whether the split was successful, so open the page in this case as well.
     if (firstPage && (isDone || !(lostReplyError || status))) void pages.selectPage(firstPage)
     if (isDone)
-      showMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
+      showEditorMessage(`分镜完成：共 ${page_count ?? pages.list.value.length} 页，${shot_count ?? 0} 个镜头`)
     else if (lostReplyError || status === 'failed')
       reportFailure(error || lostReplyError?.message || '未知错误')
   }
@@ -139,7 +140,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
 
   async function startStoryboardSplit(style_key: string) {
     if (startStep.value || polling.value) return
-    if (!style_key) return showMessage('请先选择画风')
+    if (!style_key) return showEditorMessage('请先选择画风')
     startStep.value = 'confirmed'
     try {
       await project.saveProject({ style_key })
@@ -147,7 +148,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
       const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
       if (!pages.list.value.length || (await showConfirm(question))) await requestSplit()
     } catch (failure) {
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
     } finally {
       startStep.value = ''
     }
@@ -155,6 +156,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
 
   return {
     isDialogOpen,
+    openSplitFlow: () => void (isDialogOpen.value = true),
     /**
      * True from the moment the user confirms the dialog 一键分镜 until the service has started or the attempt has
      * failed. Meanwhile, the user cannot start a second attempt.
@@ -165,7 +167,7 @@ export function useStoryboard({ project, pages, billing, showMessage }: Editor) 
      * Whether the user has agreed to the price, or the service is splitting the chapter into comic pages and
      * pictures.
      */
-    isSplitting: computed(() => startStep.value === 'ordered' || polling.value),
+    splitInProgress: computed(() => startStep.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }
 }

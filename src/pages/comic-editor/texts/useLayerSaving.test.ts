@@ -19,7 +19,7 @@ it('a speech bubble written by AI no longer counts as generated once the user ha
     pages,
     layers,
     pendingSaves: { register: () => {} },
-    showMessage: vi.fn(),
+    showEditorMessage: vi.fn(),
   }
   const { changeLayer, saveLayers } = effectScope().run(() => useLayerSaving(editor))!
 

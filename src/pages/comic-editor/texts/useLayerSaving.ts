@@ -30,13 +30,20 @@ interface Editor {
   pages: Pages
   layers: Layers
   pendingSaves: Pick<PendingSaves, 'register'>
-  showMessage: (text: string) => void
+  showEditorMessage: (text: string) => void
 }
 
 /**
  * Saves the changes of texts and bubbles. Changes that cannot be saved are stored on the device until the next visit.
  */
-export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSaves, showMessage }: Editor) {
+export function useLayerSaving({
+  comicKey,
+  projectId,
+  pages,
+  layers,
+  pendingSaves,
+  showEditorMessage,
+}: Editor) {
   const { changedLayers } = layers
   const backup = useUnsavedBackup('comic_texts', comicKey, () =>
     changedLayers.size ? [...changedLayers] : null,
@@ -62,7 +69,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
   async function mergeRestoredChange({ page_id, layer, known }: ChangedLayer) {
     const body = { project_id: projectId.value, page_id }
     const reply = await callComicAction('list_layers', body).catch((failure) => {
-      showMessage(failure.message)
+      showEditorMessage(failure.message)
       throw failure
     })
     const row = listOrEmpty<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
@@ -104,7 +111,7 @@ export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSave
       backup.store()
     } catch (failure) {
       const isRefused = reportViolation(failure, sentLayer.content)
-      if (!isRefused) showMessage((failure as Error).message)
+      if (!isRefused) showEditorMessage((failure as Error).message)
       if (isForbiddenOrGone(failure as ApiError)) layers.keepOnlyText(id)
       if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.markRefused(id, sentLayer.content)
     }

@@ -45,10 +45,10 @@ export function useLayers() {
   const storedLayers = shallowRef<TextLayer[]>([])
   /** The texts and bubbles with unsaved changes, on all pages, by their id. */
   const changedLayers = shallowReactive(new Map<string, ChangedLayer>())
-  const list = computed(() =>
+  const currentLayers = computed(() =>
     storedLayers.value.map((layer) => changedLayers.get(`${layer.id}`)?.layer ?? layer),
   )
-  const findLayer = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
+  const findLayer = (id: Id | undefined) => currentLayers.value.find((layer) => `${layer.id}` === `${id}`)
 
   const savedChanges = recentChanges<TextLayer>()
   /**
@@ -97,7 +97,7 @@ export function useLayers() {
   }
 
   return {
-    list,
+    currentLayers,
     changedLayers: changedLayers as Map<string, ChangedLayer>,
     findLayer,
     /**

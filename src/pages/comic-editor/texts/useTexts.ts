@@ -17,7 +17,7 @@ type Editor = Parameters<typeof useLayerSaving>[0]
  * that.
  */
 export function useTexts(editor: Editor) {
-  const { projectId, pages, layers, showMessage } = editor
+  const { projectId, pages, layers, showEditorMessage } = editor
   const layerSaving = useLayerSaving(editor)
 
   const showTextLayerPanel = ref(false)
@@ -43,8 +43,8 @@ export function useTexts(editor: Editor) {
   }
 
   function openTextLayerPanel() {
-    if (!pages.list.value.length) return showMessage('请先完成一键分镜')
-    if (!pages.currentPage.value) return showMessage('请先选择页面')
+    if (!pages.list.value.length) return showEditorMessage('请先完成一键分镜')
+    if (!pages.currentPage.value) return showEditorMessage('请先选择页面')
     editingLayerId.value = undefined
     showTextLayerPanel.value = true
   }
@@ -62,7 +62,7 @@ export function useTexts(editor: Editor) {
     const isTooLong = (change: ChangedLayer) =>
       isRewritten(change) && change.layer.content.trim().length > maxTextLength
     if ([...layers.changedLayers.values()].some(isTooLong)) {
-      showMessage(`文字内容最多 ${maxTextLength} 字`)
+      showEditorMessage(`文字内容最多 ${maxTextLength} 字`)
       return false
     }
     closingLayerPanel.value = true
@@ -83,7 +83,7 @@ export function useTexts(editor: Editor) {
       layerSaving.markPageOutdated(page.id)
       return true
     } catch (failure) {
-      showMessage((failure as Error).message)
+      showEditorMessage((failure as Error).message)
       return false
     }
   }
@@ -92,11 +92,11 @@ export function useTexts(editor: Editor) {
     const page_id = pages.currentPage.value?.id
     if (page_id === undefined || addingLayer.value) return
     addingLayer.value = true
-    const count = layers.list.value.length
+    const count = layers.currentLayers.value.length
     // Without a `layer_id`, `save_layer` creates a new text or bubble.
-    const fields = { page_id, ...newLayer(type, layers.list.value), skip_bubble_png: true }
-    if (await changeLayers('save_layer', fields, () => layers.list.value.length > count))
-      showMessage('图层已添加')
+    const fields = { page_id, ...newLayer(type, layers.currentLayers.value), skip_bubble_png: true }
+    if (await changeLayers('save_layer', fields, () => layers.currentLayers.value.length > count))
+      showEditorMessage('图层已添加')
     addingLayer.value = false
   }
 

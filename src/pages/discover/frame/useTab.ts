@@ -16,13 +16,13 @@ export function useTab() {
   function applyRequestedTab(key: unknown) {
     if (isTab(key) && (!minorModeState.on || key === 'article')) tab.value = key
   }
-  const takeStoredTab = () =>
+  const takePendingTab = () =>
     embedded || query.mode === 'oc' ? undefined : takeStorageOnce('__pending_discover_tab')
   onLoad(() => {
-    const storedTab = takeStoredTab()
-    if (!embedded) applyRequestedTab(query.tab ?? storedTab)
+    const pendingTab = takePendingTab()
+    if (!embedded) applyRequestedTab(query.tab ?? pendingTab)
   })
-  onShow(() => applyRequestedTab(takeStoredTab()))
+  onShow(() => applyRequestedTab(takePendingTab()))
   watch(
     () => minorModeState.on,
     (on) => on && (tab.value = 'article'),

@@ -39,7 +39,7 @@ const createLists = () =>
   effectScope().run(() => {
     const chapters = useChapters('1')
     const volumes = useVolumes('1', chapters)
-    return { chapters, volumes, ...useNovelLoad(async () => {}, chapters.reload, volumes.reload) }
+    return { chapters, volumes, ...useNovelLoad(async () => {}, chapters.reload, volumes.loadVolumes) }
   })!
 
 /**
@@ -54,7 +54,7 @@ async function openNovel() {
     loose: numbers(volumes.looseChapters.value),
   })
   await chapters.reload()
-  await volumes.reload()
+  await volumes.loadVolumes()
   await waitForContents()
   return { chapters, volumes, places }
 }
@@ -100,7 +100,7 @@ test('a reply that was requested before a chapter was moved does not move it bac
 test('the chapters of a deleted volume stay on the page', async () => {
   const { volumes, places } = await openNovel()
   vi.mocked(api.getVolumes).mockResolvedValue(ok([]))
-  await volumes.reload()
+  await volumes.loadVolumes()
   expect(places()).toEqual({ inside: [], loose: [3, 2, 1] })
 })
 

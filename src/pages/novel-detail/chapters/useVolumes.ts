@@ -46,7 +46,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
    * If the chapter list is being loaded at the same time, pass its promise as `chaptersLoad`. Only chapters that are
    * already in the list can be assigned to a volume, so this function waits for them.
    */
-  async function reload(chaptersLoad?: Promise<unknown>) {
+  async function loadVolumes(chaptersLoad?: Promise<unknown>) {
     await volumeList.reload()
     await chaptersLoad
     if (loading.value || error.value) return
@@ -83,11 +83,11 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     looseChapters,
     chaptersIn,
     isExpanded,
-    reload,
+    loadVolumes,
     toggle,
     ...useVolumeChanges(novelId, chapters, {
       all: () => (rows.value.length || hasNoVolumes.value ? rows.value : null),
-      reload,
+      reload: loadVolumes,
       removeRow: volumeList.removeRow,
       isGoneAfterRefresh: volumeList.isGoneAfterRefresh,
     }),

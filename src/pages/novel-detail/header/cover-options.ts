@@ -22,7 +22,7 @@ function reasonOf(failure: any): string {
   return containsAny(message, sensitiveCoverKeywords) ? sensitiveText : message
 }
 
-async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
+async function saveNovelCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
   try {
     const reply = await updateWorkCover(novelId, cover)
     const { status } = reply
@@ -40,7 +40,7 @@ export const novelCoverOptions = (novelId: Id): CoverEditorOptions => ({
   priceDialog: { title: '提示', confirmText: '确定' },
   generate: api.generateCover,
   failureTextOf: reasonOf,
-  save: (cover) => saveCover(novelId, cover),
+  save: (cover) => saveNovelCover(novelId, cover),
   showMessage: (text) => void showAlert(text, { confirmText: '确定' }),
   purchaseKeywords: coverRefusalKeywords,
 })

@@ -6,12 +6,14 @@ import type { ChapterPlan } from './plan'
 export function useChapterCast(plan: ChapterPlan) {
   const { savedCast } = useWorkspace().characters
   const wizardCharacters = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
-  const required = computed(() =>
+  const requiredCharacters = computed(() =>
     wizardCharacters.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
   )
-  const optional = computed(() =>
-    wizardCharacters.value.filter((character) => !required.value.includes(character)),
+  const optionalCharacters = computed(() =>
+    wizardCharacters.value.filter((character) => !requiredCharacters.value.includes(character)),
   )
-  const selectedCharacterIds = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
-  return { wizardCharacters, required, optional, selectedCharacterIds }
+  const selectedCharacterIds = computed(
+    () => plan.characterIds ?? requiredCharacters.value.map(({ id }) => String(id)),
+  )
+  return { wizardCharacters, requiredCharacters, optionalCharacters, selectedCharacterIds }
 }

@@ -24,7 +24,7 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
   }
   const upgrade = useTimelineUpgrade(novelId, loadLines)
 
-  async function reload() {
+  async function loadTimeline() {
     loading.value = true
     await upgrade.refresh()
     await loadLines()
@@ -36,5 +36,5 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
     void timelineByKind[next].load()
   }
 
-  return { loading, currentKind, timelineByKind, upgrade, reload, openKind }
+  return { loading, currentKind, timelineByKind, upgrade, loadTimeline, openKind }
 }

@@ -37,7 +37,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
     return (status.value = newStatus)
   }
 
-  const { polling, start: startPolling } = usePoll(loadStatus, {
+  const { polling, start: pollUpgradeProgress } = usePoll(loadStatus, {
     intervalMs: 2000,
     delayMs: 2000,
     handleReply({ upgrade_status }) {
@@ -48,7 +48,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
 
   async function refresh() {
     const newStatus = await loadStatus().catch(() => null)
-    if (newStatus?.upgrade_status === 'processing' && !polling.value) void startPolling()
+    if (newStatus?.upgrade_status === 'processing' && !polling.value) void pollUpgradeProgress()
   }
 
   const checkStarted = () =>
@@ -73,7 +73,7 @@ export function useTimelineUpgrade(novelId: string, onCompleted: () => void) {
     starting.value = false
     if (!hasBegun) return
     status.value = { ...status.value, upgrade_status: 'processing', upgrade_progress: 0 }
-    void startPolling()
+    void pollUpgradeProgress()
   }
 
   const offersReprocessing = computed(

@@ -16,7 +16,7 @@ const cropperCloseMs = 100
 
 /** The cover of a new work: drawn by AI, made from its title, or uploaded by the user. */
 export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
-  const { drawByAi, drawPlain, ...coverState } = useDrawnCover({
+  const { requestAiCover, requestSystemCover, ...coverState } = useDrawnCover({
     form,
     showStep,
     onError,
@@ -33,8 +33,8 @@ export function useCover({ form, showStep, onError, isWanted }: CoverContext) {
 
   function makeCover() {
     if (coverState.generating.value) return
-    if (form.cover_mode === 'ai') void drawByAi()
-    else if (form.cover_mode === 'default') void drawPlain()
+    if (form.cover_mode === 'ai') void requestAiCover()
+    else if (form.cover_mode === 'default') void requestSystemCover()
     else void pickCoverImage()
   }
 

@@ -44,7 +44,14 @@ export function useCreation(draft: Partial<Draft> | null) {
     refusalReason(failure, workTypes[creationType.value || 'long'].failedText),
   )
 
-  const { isOpened, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
+  const {
+    isOpened,
+    isGivenUp,
+    open,
+    close: closeCreationDrawer,
+    giveUp,
+    isVisible: isWanted,
+  } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
 
   async function handleCreationError(
@@ -55,7 +62,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     if (
       (await reportFailedRun({ message, purchaseKeywords, isWanted, showMessage: showToast })) === 'purchase'
     )
-      close()
+      closeCreationDrawer()
   }
 
   const { generateTemplate, regenerateTemplate, generateWorkTitle, ...runningFlags } = useTemplateAndTitle(
@@ -126,7 +133,7 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   /** Opens the new work. A novel opens on its outline tab, because the outline is written before the chapters. */
   function openWork() {
-    close()
+    closeCreationDrawer()
     const id = createdId.value
     if (creationType.value === 'short') void navigateTo('/pages/short-story/short-story', { id })
     else void navigateTo('/pages/novel-detail/novel-detail', { id, tab: 'outline' })
@@ -147,7 +154,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   })
 
   /** Closes the drawer and keeps what the user has entered. If there is nothing worth keeping, ends the creation. */
-  const closeAndKeepDraft = () => (unsavedDraft.value ? close() : giveUp())
+  const closeAndKeepDraft = () => (unsavedDraft.value ? closeCreationDrawer() : giveUp())
 
   return {
     ...flow,
@@ -155,7 +162,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     isOpened,
     isOver,
     open: openDrawer,
-    close,
+    closeCreationDrawer,
     giveUp,
     closeAndKeepDraft,
     unsavedDraft,

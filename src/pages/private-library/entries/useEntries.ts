@@ -23,7 +23,7 @@ export function useEntries() {
   const ifNewest = useNewestRequest()
   let joinedLibraries: PublicLibrary[] = []
 
-  async function load() {
+  async function loadLibraryLists() {
     loading.value = true
     hasFailed.value = false
     const requests = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
@@ -48,7 +48,7 @@ export function useEntries() {
   }
 
   async function isGoneAfterReload(kind: LibraryKind, { id }: LibraryEntry) {
-    await load()
+    await loadLibraryLists()
     return !entries.value![kind].some((entry) => isSameId(entry.id, id))
   }
 
@@ -60,7 +60,7 @@ export function useEntries() {
       noReplyText: '删除失败，请重试',
       checkDone: () => isGoneAfterReload(kind, entry),
     })
-    if (isGone) void load()
+    if (isGone) void loadLibraryLists()
     return Boolean(isGone)
   }
 
@@ -73,13 +73,13 @@ export function useEntries() {
       noReplyText: '移出失败，请重试',
       checkDone: () => isGoneAfterReload(kind, library),
     })
-    if (isLeft) void load()
+    if (isLeft) void loadLibraryLists()
   }
 
   // The library may have failed to load because the login had expired.
   onAppEvent('loginSuccess', () => {
-    if (hasFailed.value) void load()
+    if (hasFailed.value) void loadLibraryLists()
   })
 
-  return { entries, loading, hasFailed, load, remove, leavePublicLibrary }
+  return { entries, loading, hasFailed, loadLibraryLists, remove, leavePublicLibrary }
 }

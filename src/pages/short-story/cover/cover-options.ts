@@ -2,7 +2,7 @@ import { serviceReply, refusalReason } from '@/api/outcomes'
 import { containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
 import { postPaidCall } from '@/api/paid-request'
 import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
-import { updateWorkCover } from '@/components/cover/update-work-cover'
+import { updateWorkCover, type NewCover } from '@/components/cover/update-work-cover'
 import type { CoverEditorOptions } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
 import { showNotice } from '@/shell/dialogs'
@@ -27,19 +27,23 @@ function saveFailureIn(reply: HttpReply | null, isOwn: boolean) {
   return isSuccess(data) ? undefined : replyText(data, '修改失败')
 }
 
+const generateShortStoryCover: CoverEditorOptions['generate'] = async (coverRequest, paidRequest) => {
+  const reply = await postPaidCall('generate_cover.php', coverRequest, paidRequest)
+  const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
+  return { ...reply, msg: reply.msg || reply.message || reason }
+}
+
+async function applyStoryCover(storyId: string, cover: NewCover) {
+  const reply = await updateWorkCover(storyId, cover).catch(() => null)
+  return friendlyShortStoryError(saveFailureIn(reply, cover.isOwn))
+}
+
 export const storyCoverOptions = (storyId: string): CoverEditorOptions => ({
   workId: storyId,
   priceDialog: { title: '确认生成', confirmText: '确定' },
-  async generate(coverRequest, isWanted) {
-    const reply = await postPaidCall('generate_cover.php', coverRequest, isWanted)
-    const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
-    return { ...reply, msg: reply.msg || reply.message || reason }
-  },
+  generate: generateShortStoryCover,
   failureTextOf: reasonOf,
-  async save(cover) {
-    const reply = await updateWorkCover(storyId, cover).catch(() => null)
-    return friendlyShortStoryError(saveFailureIn(reply, cover.isOwn))
-  },
+  save: (cover) => applyStoryCover(storyId, cover),
   showMessage: (text) => showNotice(text, 'error'),
   // If the service's message contains one of these keywords, the app offers to buy credits or a membership. For this
   // cover there are none, so the app only shows the message.

@@ -22,7 +22,7 @@ import { runStoryStream } from '@/view-modules/run-short-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import type { StoryWorkspace } from '../workspace'
 
-const tapGuardMs = 10_000
+const generationGuardMs = 10_000
 const purchaseDelayMs = 1500
 const maybeWrittenText = '如果服务端已开始写作，写好的正文会出现在“历史”中。'
 const oldTextHint = '生成前的正文可在“历史”中找到'
@@ -55,24 +55,24 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
    * earlier if AI has finished or failed.
    */
   let tapGuard: ReturnType<typeof setTimeout> | undefined
-  function releaseTapGuard() {
+  function releaseGenerationGuard() {
     clearTimeout(tapGuard)
     tapGuard = undefined
   }
-  onScopeDispose(releaseTapGuard)
+  onScopeDispose(releaseGenerationGuard)
 
   async function startShortStoryGeneration() {
     if (editor.isAiBusy.value) return
     if (!Number(story.value?.target_words)) return openLengthField()
     if (tapGuard) return showStoryToast('请勿重复点击生成按钮', 'info')
-    tapGuard = setTimeout(releaseTapGuard, tapGuardMs)
+    tapGuard = setTimeout(releaseGenerationGuard, generationGuardMs)
     try {
       const paidRequest = createPaidRequest({ kind: 'short_story_text', subject: storyId, isWanted })
       const materials = (await paidRequest.confirmRetry()) && (await options.pickMaterials())
-      if (!materials) return releaseTapGuard()
+      if (!materials) return releaseGenerationGuard()
       if ((await options.confirm()) && isWanted()) await runGeneration(materials, paidRequest)
     } catch {
-      releaseTapGuard()
+      releaseGenerationGuard()
       showStoryToast(GENERATION_INTERRUPT_TEXT, 'error')
     }
   }
@@ -113,7 +113,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       run.add,
       { paidRequest },
     )
-    releaseTapGuard()
+    releaseGenerationGuard()
     // If the user has left the page, show nothing. On leaving, the page has already said that the new text will be in
     // the history.
     if (!isWanted()) return

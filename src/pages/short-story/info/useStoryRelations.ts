@@ -17,21 +17,22 @@ export function useStoryRelations() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const relationNet = useWorkRelations(storyId, '加载关系网失败')
   const { people, relations } = relationNet
+  const { rows: storyRelations } = relations
 
   async function loadRelationshipNetwork() {
     await relationNet.reload()
-    if (relationNet.failure.value && hasLoginToken()) showStoryToast(relationNet.failure.value, 'error')
+    if (relationNet.loadError.value && hasLoginToken()) showStoryToast(relationNet.loadError.value, 'error')
   }
 
   /** Adds a relation. Two characters can have only one, in whichever direction it was entered. */
-  function add({ target, ...relation }: NewRelation) {
+  function addStoryRelation({ target, ...relation }: NewRelation) {
     const { source, relationship } = relation
     if (target === undefined || !relationship) {
       showStoryToast('请填写完整的角色和关系信息', 'info')
       return false
     }
     if (
-      relations.rows.value.some((other) => isFromTo(other, source, target) || isFromTo(other, target, source))
+      storyRelations.value.some((other) => isFromTo(other, source, target) || isFromTo(other, target, source))
     ) {
       showStoryToast('该关系已存在', 'info')
       return false
@@ -59,11 +60,16 @@ export function useStoryRelations() {
     })
     if (!isSaved) return
     showStoryToast('保存成功')
-    relationNet.closeEditor()
+    relationNet.closeRelationEditor()
     await loadRelationshipNetwork()
   }
 
-  return { relationNet, actions: { titleOf, add, remove }, loadRelationshipNetwork, saveAllRelations }
+  return {
+    relationNet,
+    actions: { titleOf, add: addStoryRelation, remove },
+    loadRelationshipNetwork,
+    saveAllRelations,
+  }
 }
 
 export type StoryRelations = ReturnType<typeof useStoryRelations>

@@ -17,10 +17,11 @@ export const sourceNames: Record<CharacterSource, string> = {
 }
 const genders = { male: '男', female: '女', other: '其他', unknown: '未知' }
 
+const genderLabel = (gender?: string) => labelFor(genders, gender) || '未知'
 const occupationLabel = (code?: string) => labelFor(occupationLabels, code) || '未知职业'
 
 export const memberNote = ({ gender, occupation }: OcCharacter) =>
-  `${labelFor(genders, gender) || '未知'} · ${occupationLabel(occupation)}`
+  `${genderLabel(gender)} · ${occupationLabel(occupation)}`
 
 /** Returns the gender and occupation of a character. If neither is known, returns the role in the story instead. */
 export function characterMetaText(member?: StoryMember) {

@@ -39,7 +39,7 @@ export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'crea
    */
   needsNewAttendees?: boolean
   /** The id of the new chapter once it has been created. 0 if the reply did not contain it. */
-  chapterId?: Id
+  createdChapterId?: Id
   close(andOpenChapter?: boolean): void
   /** Opens the last step. Call it when the chapter has been created. */
   finish(chapterId?: Id): void
@@ -67,7 +67,7 @@ function createDrawer(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
     isOpen: () => false,
     close: () => {},
     finish(chapterId = 0) {
-      drawer.chapterId = chapterId
+      drawer.createdChapterId = chapterId
       drawer.step = stepNumbers.done
       isOver.value = true
     },

@@ -5,7 +5,7 @@ import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
 import { replyData, rowsOrEmpty, numberOrZero } from '@/api/replies'
-import { toEditorText } from '@/components/editor/to-editor-text'
+import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
 import type { TextWithIntel } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -26,7 +26,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
   const isHistoryOpen = ref(false)
   const isWanted = useStillWanted()
 
-  const list = reactive(
+  const historyList = reactive(
     usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (!hasRequestedData(reply)) throw reply
@@ -38,7 +38,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
   function openHistory() {
     if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止切换版本')
     isHistoryOpen.value = true
-    void list.clearAndReload()
+    void historyList.clearAndReload()
   }
 
   function closeAfterRestore() {
@@ -66,7 +66,7 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
     if (editor.isAiBusy.value) return showPageTip(busyText)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
-    editor.restoreFromHistory(toEditorText(content), intel.readIntel(intelligence))
+    editor.restoreFromHistory(normalizeChapterText(content), intel.readIntel(intelligence))
     wordCounter.resetWordCountChange()
     intel.wordCost.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)
@@ -74,5 +74,5 @@ export function useTextHistory({ editor, storedChapter, wordCounter, intel }: Ch
     void showAlert('恢复成功')
   }
 
-  return { isHistoryOpen, list, openHistory, restoreHistory, restoreReplacedText }
+  return { isHistoryOpen, historyList, openHistory, restoreHistory, restoreReplacedText }
 }

@@ -21,6 +21,7 @@ const stateOf = ({ archived }: WritingCall) => (archived ? 'archived' : 'active'
  */
 export function useSubmissionCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
+  /** The id of the linked call for submissions. 0 if there is none, or when the user has changed a filter. */
   const focusedId = ref(linkedCallId)
 
   async function fetchCallPage({ page }: PageRequest): Promise<CallsPage> {

@@ -9,26 +9,26 @@ interface RecordList {
    * user has done, such as `vote`. If `mine` is `qa` (questions and answers), `scope` selects discussions (`circle`)
    * or requests for help (`help`).
    */
-  params: { kind: string; mine: string; scope?: string }
+  listParams: { kind: string; mine: string; scope?: string }
   toCard: (row: WritingPost) => RecordCard
   emptyText: string
 }
 
 const activityList = (mine: string, title: string): RecordList => ({
   title,
-  params: { kind: 'all', mine },
+  listParams: { kind: 'all', mine },
   toCard: activityCard,
   emptyText: '这里还没有内容',
 })
 const manuscriptList = (mine: string, emptyText: string): RecordList => ({
   title: '全民编辑',
-  params: { kind: 'manuscript', mine },
+  listParams: { kind: 'manuscript', mine },
   toCard: manuscriptCard,
   emptyText,
 })
 const questionList = (scope: string): RecordList => ({
   title: '我的问答',
-  params: { kind: 'all', mine: 'qa', scope },
+  listParams: { kind: 'all', mine: 'qa', scope },
   toCard: questionCard,
   emptyText: '这里还没有你的问答',
 })

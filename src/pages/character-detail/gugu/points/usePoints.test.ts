@@ -26,7 +26,7 @@ it.each([
     const points = usePoints(1)
     points.merge({ total: 7 })
     getCharacterGugu.mockResolvedValue(reply)
-    await points.refresh()
+    await points.refreshGuguPoints()
     expect(points.values).toEqual({ ...emptyPoints(), ...expected })
   },
 )

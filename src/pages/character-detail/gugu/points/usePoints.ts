@@ -40,7 +40,7 @@ export function usePoints(character_id: Id) {
   const merge = (changes: Partial<GuguPoints> | null | undefined) =>
     void (values.value = readPoints({ ...values.value, ...changes }))
 
-  async function refresh() {
+  async function refreshGuguPoints() {
     if (!hasLoginToken()) return
     const reply = await ifNewest(api.getCharacterGugu({ character_id })).catch(() => undefined)
     const loadedPoints = replyData(reply)
@@ -57,5 +57,5 @@ export function usePoints(character_id: Id) {
     return true
   }
 
-  return reactive({ values, merge, refresh, addAward })
+  return reactive({ values, merge, refreshGuguPoints, addAward })
 }

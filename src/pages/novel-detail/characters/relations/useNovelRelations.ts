@@ -17,12 +17,12 @@ const unknownName = '未知角色'
  */
 export function useNovelRelations(novelId: string) {
   const relationNet = useWorkRelations(novelId, '加载失败')
-  const { people, relations } = relationNet
+  const { people, relations, reload: loadRelationshipGraph } = relationNet
   const { rows } = relations
   const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknownName
 
   /** Adds a relation, unless the two characters already have one in the same direction. */
-  function add({ target, ...relation }: NewRelation) {
+  function addRelation({ target, ...relation }: NewRelation) {
     const { source, relationship } = relation
     if (target === undefined || !relationship) {
       void showPageAlert('请填写完整的关系信息')
@@ -36,7 +36,7 @@ export function useNovelRelations(novelId: string) {
     void showPageAlert(`成功添加关系：${nameOf(source)} - ${relationship} - ${nameOf(target)}`)
     return true
   }
-  const remove = ({ source, target }: Relation) =>
+  const removeRelation = ({ source, target }: Relation) =>
     rows.value.filter((other) => isFromTo(other, source, target)).forEach(relations.remove)
 
   /**
@@ -52,9 +52,14 @@ export function useNovelRelations(novelId: string) {
       !(await relationNet.saveAndReport({ successText: '保存成功', refusalText: noReplyText, noReplyText }))
     )
       return
-    relationNet.closeEditor()
-    await relationNet.reload()
+    relationNet.closeRelationEditor()
+    await loadRelationshipGraph()
   }
 
-  return { relationNet, save, actions: { titleOf, add, remove } }
+  return {
+    relationNet,
+    actions: { titleOf, add: addRelation, remove: removeRelation },
+    loadRelationshipGraph,
+    save,
+  }
 }

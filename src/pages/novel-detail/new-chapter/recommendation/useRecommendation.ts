@@ -41,7 +41,7 @@ export function useRecommendation(
   const isSheetOpen = ref(false)
   const chosenIndex = ref<number>()
 
-  async function openOrRequest() {
+  async function recommendLines() {
     if (recommendation.options.length) return void (isSheetOpen.value = true)
     if (recommendation.running) return
     // The AI needs the number of the next chapter. If the chapters are not loaded, that number would be 1, and the
@@ -113,5 +113,5 @@ export function useRecommendation(
   }
   const kindName = (type = '') => lineKindInfo[kindOf(type)!]?.label ?? '线路'
 
-  return { isSheetOpen, chosenIndex, openOrRequest, applyLineRecommendation, close, discard, kindName }
+  return { isSheetOpen, chosenIndex, recommendLines, applyLineRecommendation, close, discard, kindName }
 }

@@ -19,7 +19,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { minAttendees, idOf, idsAsJson } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { emptyPlan, hasQuest, stepNumbers, meetingSubject } from '../plan'
-import { seatingMessages } from './waiting-messages'
+import { buildMeetingLoadingLines } from './waiting-messages'
 
 const failedText = '创建会议任务失败'
 
@@ -69,7 +69,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
    */
   let invitedIds = plan.attending
 
-  const requestStart: MeetingCalls['start'] = async (extraFields, paidRequest) => {
+  const startMeetingTask: MeetingCalls['startMeetingTask'] = async (extraFields, paidRequest) => {
     const requestBody = {
       story_id: drawer.story.id,
       worldview_id: drawer.story.worldview_id ?? 0,
@@ -93,7 +93,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   const baseMeeting = useMeeting({
     paidRequestOptions: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
-      start: requestStart,
+      startMeetingTask,
       loadTask: (task) => api.queryChapterMeetingTask(task).then(alwaysWithResult),
       markTimeout: api.markChapterMeetingTimeout,
       markRead: api.markChapterMeetingRead,
@@ -103,7 +103,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () =>
-      seatingMessages(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
+      buildMeetingLoadingLines(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
     onResult() {
       // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
       // notices this only if the discussion has a new id. If the id is still the same, remove the quest here.

@@ -13,7 +13,7 @@ const seatingTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the characters' discussion. */
-export const seatingMessages = (attendees: readonly Speaker[]): WaitingLine[] =>
+export const buildMeetingLoadingLines = (attendees: readonly Speaker[]): WaitingLine[] =>
   attendees.length
     ? [
         { text: '众人正心怀鬼胎地落座…', speaker: attendees[0] },
@@ -30,7 +30,7 @@ const questTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the quest (what the new chapter is about). */
-export const questMessages = (attendees: readonly Speaker[]): WaitingLine[] => [
+export const buildQuestLoadingLines = (attendees: readonly Speaker[]): WaitingLine[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendees[0] },
   { text: '正在从讨论里寻找本章方向…', speaker: attendees.at(-1) },
   { text: '任务目标正在慢慢成形…' },

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { ResidentCandidate } from '@/api/records/world'
 import { listOrEmpty } from '@/api/replies'
-import { usePagedList } from '@/composables/usePagedList'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export const sources = { mine: '我的角色', co_create: '共创角色' }
@@ -23,34 +23,33 @@ const noFilters = (source: Source) => ({ source, gender: '', occupation: '', sor
  */
 export function useCandidates(worldId: () => Id) {
   const filters = ref(noFilters('mine'))
-  const list = reactive(
-    usePagedList<ResidentCandidate>(({ page }) => {
-      const { source, gender, occupation, sort } = filters.value
-      const [sort_field, sort_order] = sort.split(' ')
-      return api.listAvailableMainCharacters({
-        worldview_id: worldId(),
-        source,
-        keyword: searchedText.value,
-        filter_gender: gender,
-        filter_occupation: occupation,
-        sort_field,
-        sort_order,
-        page,
-        page_size: 20,
-      })
-    }),
-  )
+  function loadAvailableCharacters({ page }: PageRequest) {
+    const { source, gender, occupation, sort } = filters.value
+    const [sort_field, sort_order] = sort.split(' ')
+    return api.listAvailableMainCharacters({
+      worldview_id: worldId(),
+      source,
+      keyword: searchedText.value,
+      filter_gender: gender,
+      filter_occupation: occupation,
+      sort_field,
+      sort_order,
+      page,
+      page_size: 20,
+    })
+  }
+  const list = reactive(usePagedList<ResidentCandidate>(loadAvailableCharacters))
 
   const residents = shallowRef<ResidentCandidate[]>([])
   /**
    * Updates the characters who already belong to the world. The service may send them with the first page only, so a
    * page without them changes nothing.
    */
-  function updateResidents({ already_main }: Record<string, unknown>) {
-    const newResidents = listOrEmpty<ResidentCandidate>(already_main)
-    if (newResidents.length) residents.value = newResidents
+  function updateAlreadyMain({ already_main }: Record<string, unknown>) {
+    const loadedCharacters = listOrEmpty<ResidentCandidate>(already_main)
+    if (loadedCharacters.length) residents.value = loadedCharacters
   }
-  watch(() => list.lastPageData, updateResidents)
+  watch(() => list.lastPageData, updateAlreadyMain)
 
   const {
     typedText,

@@ -14,7 +14,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
   const saving = ref(false)
   const busy = computed(() => moderating.value || saving.value)
 
-  async function save(role: Role, typedTitle: string): Promise<boolean> {
+  async function saveResidentRole(role: Role, typedTitle: string): Promise<boolean> {
     if (busy.value) return false
     const title = typedTitle.trim()
     if (!title) return !(await showAlert('请输入角色身份'))
@@ -33,5 +33,5 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     return true
   }
 
-  return { moderating, saving, busy, save }
+  return { moderating, saving, busy, saveResidentRole }
 }

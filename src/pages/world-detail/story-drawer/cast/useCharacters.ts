@@ -25,18 +25,19 @@ const perPage = 20
 export function useCharacters(worldId: Id) {
   const source = ref<CharacterSource>('world_main')
   const sort = ref('default')
+  const loadCastCandidates = (source: CharacterSource, page: number) =>
+    api.getStoryCharacters({
+      worldview_id: worldId,
+      source,
+      page,
+      per_page: perPage,
+      keyword: searchedText.value,
+      sort: sort.value,
+    })
   const listOf = (source: CharacterSource) =>
     reactive(
       usePagedList<StoryCharacter>(
-        ({ page }) =>
-          api.getStoryCharacters({
-            worldview_id: worldId,
-            source,
-            page,
-            per_page: perPage,
-            keyword: searchedText.value,
-            sort: sort.value,
-          }),
+        ({ page }) => loadCastCandidates(source, page),
         // If the service does not say whether there are more pages, the list expects another one only after a full
         // page. With `pageSize: 1`, every page counts as full, so the list loads pages until one brings no new
         // characters.

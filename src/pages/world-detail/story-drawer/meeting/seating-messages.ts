@@ -48,7 +48,10 @@ function guestMessages(attendants: StoryCastMember[]): WaitingLine[] {
 }
 
 /** Shown while the service generates the discussion: how the characters arrive and take their seats. */
-export const seatingMessages = (attendants: StoryCastMember[], readerGender: 1 | 2): WaitingLine[] => [
+export const buildMeetingLoadingLines = (
+  attendants: StoryCastMember[],
+  readerGender: 1 | 2,
+): WaitingLine[] => [
   { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
   { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
   { text: '最后一个位置空着，所有人都在猜谁会来' },

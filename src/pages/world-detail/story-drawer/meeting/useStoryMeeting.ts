@@ -10,7 +10,7 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
-import { seatingMessages } from './seating-messages'
+import { buildMeetingLoadingLines } from './seating-messages'
 
 const meetingPrice = 2000
 const [minAttendants, maxAttendants] = [2, 10]
@@ -26,7 +26,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const baseMeeting = useMeeting({
     paidRequestOptions: { kind: 'story_meeting', subject: worldId },
     calls: {
-      start: (continuationFields, paidRequest) =>
+      startMeetingTask: (continuationFields, paidRequest) =>
         api.startCharacterMeeting(
           {
             worldview_id: worldId,
@@ -46,7 +46,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     },
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingMessages: () => seatingMessages(plan.attendants, plan.form.gender),
+    waitingMessages: () => buildMeetingLoadingLines(plan.attendants, plan.form.gender),
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)

@@ -14,7 +14,10 @@ const femaleReaderTemplates = {
 }
 
 /** Messages that entertain the user while AI writes the quest (what the story is about). */
-export const questMessages = (attendants: readonly Speaker[], readerGender: 1 | 2): WaitingLine[] => [
+export const buildQuestLoadingLines = (
+  attendants: readonly Speaker[],
+  readerGender: 1 | 2,
+): WaitingLine[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attendants[0] },
   { text: '正在从讨论里寻找故事方向…', speaker: attendants.at(-1) },
   { text: '任务目标正在慢慢成形…' },

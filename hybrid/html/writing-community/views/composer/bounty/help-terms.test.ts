@@ -4,7 +4,7 @@ import { session } from '../../../session'
 import HelpTerms from './help-terms.vue'
 
 vi.mock('../../../request', () => ({
-  serviceRequest: async () => undefined,
+  apiRequest: async () => undefined,
   writingV2Request: async () => ({ help_fee_bps: undefined }),
 }))
 

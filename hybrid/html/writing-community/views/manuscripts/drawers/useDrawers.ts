@@ -31,14 +31,14 @@ export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions
   }
 
   const pictureIndex = ref(0)
-  function openArtwork(index: number) {
+  function openReelArtwork(index: number) {
     pictureIndex.value = index
     openDrawer('artwork')
   }
 
   /** The comment that is being reported, or `manuscript` for the manuscript itself. */
   const reportTarget = shallowRef<PostComment | 'manuscript'>()
-  function openReport(target: PostComment | 'manuscript') {
+  function startReport(target: PostComment | 'manuscript') {
     if (!requireLogin(showMessage)) return
     showMessage('')
     reportTarget.value = target
@@ -51,9 +51,9 @@ export function useDrawers({ showMessage, isSending, loadDetail }: DrawerOptions
     openDrawer,
     closeDrawer,
     pictureIndex,
-    openArtwork,
+    openReelArtwork,
     reportTarget,
-    openReport,
+    startReport,
     closeReport,
   }
 }

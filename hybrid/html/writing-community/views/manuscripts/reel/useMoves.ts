@@ -34,7 +34,7 @@ export function useMoves(
   const hasCard = (direction: Direction) => Boolean(rows.value[index.value + direction])
   const canMove = (direction: Direction) => hasCard(direction) || hasMore(direction)
 
-  async function move(direction: Direction) {
+  async function moveReel(direction: Direction) {
     if (isSwipingBlocked() || isMoving.value || !canMove(direction)) return
     const startRow = shownRow.value
     isMoving.value = true
@@ -47,5 +47,5 @@ export function useMoves(
     if (!isSwipingBlocked() && isSamePost(shownRow.value, startRow)) goTo(index.value + direction, 'smooth')
   }
 
-  return { canMove, move, isWaiting: computed(() => isLoadingPage.value || isMoving.value) }
+  return { canMove, moveReel, isWaiting: computed(() => isLoadingPage.value || isMoving.value) }
 }

@@ -15,7 +15,7 @@ export function useSeenMarks(shownRow: () => Manuscript | undefined) {
   const page = usePage()
   const markedIds = new Set<string>()
 
-  const { start, stop } = useTimeoutFn(
+  const { start: queueReelView, stop: cancelReelView } = useTimeoutFn(
     (id: unknown) => {
       markedIds.add(String(id))
       storeSeenManuscript(Number(id))
@@ -27,7 +27,7 @@ export function useSeenMarks(shownRow: () => Manuscript | undefined) {
   const viewedId = () =>
     page.isPageVisible.value && visibility.value === 'visible' ? shownRow()?.id : undefined
   watch(viewedId, (id) => {
-    stop()
-    if (id && !markedIds.has(String(id))) start(id)
+    cancelReelView()
+    if (id && !markedIds.has(String(id))) queueReelView(id)
   })
 }

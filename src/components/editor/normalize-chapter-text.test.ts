@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { toEditorText } from './to-editor-text'
+import { normalizeChapterText } from './normalize-chapter-text'
 
 it.each([
   ['asterisks become spaces, and several empty lines become one', '甲*乙\n\n\n\n\n丙', '甲 乙\n\n丙'],
   ['Windows and old Mac line breaks become ordinary ones', '一\r\n二\r三', '一\n二\n三'],
   ['a missing text becomes an empty one', undefined, ''],
 ])('when a stored text is opened in the editor, %s', (_, stored, shown) =>
-  expect(toEditorText(stored)).toBe(shown),
+  expect(normalizeChapterText(stored)).toBe(shown),
 )

@@ -4,7 +4,7 @@ import { download } from '@/platform/http'
  * Loads a picture so that its pixels can be read, even if it comes from another server. Returns undefined if that
  * fails.
  */
-export async function loadPicture(url: string, signal?: AbortSignal): Promise<HTMLImageElement | undefined> {
+export async function loadImage(url: string, signal?: AbortSignal): Promise<HTMLImageElement | undefined> {
   const file = url ? await download({ url, signal }).catch(() => undefined) : undefined
   if (!file) return undefined
   const picture = new Image()
