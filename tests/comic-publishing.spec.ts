@@ -108,6 +108,24 @@ test('a comic is not published if the shots of a page could not be merged into o
   expect(await count(service, 'publish_project')).toBe(1)
 })
 
+test('if the service cannot merge a page into one picture, the user decides whether to publish the comic all the same', async ({
+  page,
+  service,
+}) => {
+  await openFinishedComic(page, service)
+  for (const id of [5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
+  await service.set('comicMergeFailure', '画面过大')
+  await publish(page)
+  await expectText(page, '第1页：画面过大')
+  await button(page, '取消').click()
+  expect(await count(service, 'publish_project')).toBe(0)
+
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+  await button(page, '仍要发布').click()
+  await expectText(page, '该章节已进入审核，审核成功后会自动发布')
+  expect(await count(service, 'generate_page_image')).toBe(2)
+})
+
 test('publishing a comic waits until the last change is saved, and asks the user if saving fails', async ({
   page,
   service,

@@ -62,7 +62,8 @@ export const comicPublishing: Endpoint = {
     }
     const project = editableProjectOf(call)
     const pages = pagesOf(store, project)
-    const unmerged = pages.filter(({ merge_status }) => merge_status !== 2).length
+    // Pages with the status 3 could not be merged. Their author may publish the comic without these images.
+    const unmerged = pages.filter(({ merge_status }) => ![2, 3].includes(merge_status)).length
     if (!readiness(call, pages).ready) throw new Refusal('还有镜头未生成，请全部生成后再提交审核')
     if (unmerged) throw new Refusal(`还有 ${unmerged} 个页面未合成`)
     submitForReview(store, project)

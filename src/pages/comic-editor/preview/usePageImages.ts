@@ -47,6 +47,7 @@ const acceptedStatuses = ['pending', 'queued', 'completed']
 
 export const isMerged = ({ image_url, merge_status }: ComicPage) =>
   Boolean(image_url) || Number(merge_status) === 2
+export const hasMergeFailed = ({ merge_status }: ComicPage) => Number(merge_status) === 3
 
 function failureText(failure: ComicFailure) {
   const code = failure.message !== maybeChargedText && failure.code
@@ -96,7 +97,7 @@ export function usePageImages({ projectId, pages, shots, billing, showEditorMess
       if (merge.lostReplyError) billing.discardUsedPayment(action, bodyOf(merge))
       Object.assign(merge, { state: 'merged', version: Date.now() })
     } else if (merge.lostReplyError && status !== 1) fail(merge, merge.lostReplyError)
-    else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
+    else if (hasMergeFailed(page)) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
   }
   const pagePolling = usePoll(() => pages.reload({ polled: true }), {
     intervalMs: () => (allMerges().some(({ state }) => state === 'waiting') ? 1000 : 3000),

@@ -8,7 +8,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { callComicAction } from '../calls/comic-action'
 import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
-import { isMerged, type PageImages } from '../preview/usePageImages'
+import { hasMergeFailed, isMerged, type PageImages } from '../preview/usePageImages'
 import { saveLongPicture } from './long-picture'
 import { useSubmission } from './useSubmission'
 
@@ -73,15 +73,28 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
     await pages.reload().catch(() => {})
   }
 
-  function reportUnmergedPages() {
+  /**
+   * Tells the user which pages still have no image, and why. Resolves with true if the comic is to be published all
+   * the same. The user can choose this if the service has failed to merge each of these pages, since they could
+   * otherwise block the comic forever.
+   */
+  async function confirmUnmergedPages() {
     const reasons = unmergedPages.value
       .slice(0, maxNamedPages)
       .map((page) => `第${page.page_no || page.id}页：${pageImages.mergeOf(page)?.text || noReplyText}`)
+    const reasonText = `原因：${reasons.join('；')}\n\n`
+    const title = `还有 ${unmergedPages.value.length} 个页面未合成`
+    if (unmergedPages.value.every(hasMergeFailed) && !pageImages.isHalted())
+      return showConfirm(
+        `${reasonText}可以先取消，等几秒后再发布一次，会自动重新合成。漫画提交后会被锁定，不能再修改。仍要发布吗？`,
+        {
+          title,
+          confirmText: '仍要发布',
+        },
+      )
     const advice = '请等几秒后再点一次「发布为漫画章节」，会自动继续合成剩余页面。'
-    void showAlert(`原因：${reasons.join('；')}\n\n${advice}`, {
-      title: `还有 ${unmergedPages.value.length} 个页面未合成`,
-      confirmText: '知道了',
-    })
+    void showAlert(reasonText + advice, { title, confirmText: '知道了' })
+    return false
   }
 
   /**
@@ -98,9 +111,9 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
     step.value = 'merging'
     await mergeRemainingPages()
     if (isCancelled()) return false
+    if (!unmergedPages.value.length) return true
     // The user needs no message if the login has expired: the login page has opened and says so.
-    if (unmergedPages.value.length && hasLoginToken()) reportUnmergedPages()
-    return !unmergedPages.value.length
+    return hasLoginToken() && confirmUnmergedPages()
   }
 
   async function publishAsChapter() {
