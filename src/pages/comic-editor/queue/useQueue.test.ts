@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
+import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import type { Pages } from '../page-list/usePages'
 import { useShots } from '../shots/useShots'
 import { useQueue } from './useQueue'
 
-vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
+vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn(), defaultFailureText: '请求失败' }))
+vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
 const service = vi.mocked(callComicAction)
 const count = (action: string) => service.mock.calls.filter(([name]) => name === action).length
 
@@ -15,6 +17,7 @@ let listed: ComicQueueItem[]
 let renderResults: Record<string, unknown>
 let shotImages: Record<number, string>
 let isServiceDown: boolean
+let isQueueFull: boolean
 const row = (render_id: number, status = 'generating') => ({
   queue_id: render_id + 70,
   render_id,
@@ -30,8 +33,10 @@ beforeEach(() => {
   renderResults = {}
   shotImages = {}
   isServiceDown = false
+  isQueueFull = false
   service.mockImplementation(async (action) => {
     if (isServiceDown) throw new Error('HTTP 502')
+    if (isQueueFull) throw { message: '队列繁忙', data: { queue_full: 1 } }
     if (action === 'list_generation_queue') return { list: listed }
     if (action === 'check_generate_status_batch') return { results: renderResults }
     return { shots: [1, 2, 3].map((id) => ({ id, shot_image_url: shotImages[id] ?? '' })) }
@@ -193,6 +198,19 @@ it('a new picture is loaded even if it has the URL of the old one', async () => 
   renderResults = { 1: { status: 'success', shot_id: null } }
   await later(3)
   expect(shots.shotImageVersions[1]).toBeGreaterThan(0)
+})
+
+it('a full queue is reported once, and again only after the queue was available in between', async () => {
+  listed = [row(1)]
+  isQueueFull = true
+  await open()
+  await later(30)
+  expect(showAlert).toHaveBeenCalledTimes(1)
+  isQueueFull = false
+  await later(10)
+  isQueueFull = true
+  await later(30)
+  expect(showAlert).toHaveBeenCalledTimes(2)
 })
 
 it('a double tap removes a picture from the queue with a single request', async () => {

@@ -6,6 +6,7 @@ import { isSameId, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
 import { reloadAfterChange } from '../calls/reload-after-change'
+import { reportFullQueue } from '../calls/report-full-queue'
 import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
 import { useDrawnPictures } from './useDrawnPictures'
@@ -68,11 +69,24 @@ export function useQueue({ projectId, pages, shots, showEditorMessage }: Editor)
   const isRendering = (row: Row) =>
     Boolean(row.render_id) && !isFinished(row) && !finishedRenders.has(`${row.render_id}`)
 
+  /** Whether the user was told that the queue is full. The next polls do not say it again. */
+  let isFullQueueReported = false
+  async function loadQueue() {
+    try {
+      const reply = await callPolled('list_generation_queue')
+      isFullQueueReported = false
+      return rowsOrEmpty<Row>(reply, 'queue')
+    } catch (failure) {
+      isFullQueueReported ||= reportFullQueue(failure)
+      throw failure
+    }
+  }
+
   /** Increases each time the queue has been loaded, so that `reload` can wait for it. */
   const listLoadCount = ref(0)
   const listPoll = usePoll(
     async () => {
-      const listed = rowsOrEmpty<Row>(await callPolled('list_generation_queue'), 'queue')
+      const listed = await loadQueue()
       const unfinishedRows = listed.filter(
         (row) => !isFinished(row) && !finishedRenders.has(`${row.render_id}`),
       )
