@@ -105,7 +105,8 @@ export function useShotChanges({ projectId, pages, shots, crops, showEditorMessa
       shots.markSceneSaved(id)
       return true
     } catch (failure) {
-      if (!reportViolation(failure, form.scene_time)) showEditorMessage((failure as Error).message)
+      if (!reportViolation(failure, form.scene_time, '请修改后重试'))
+        showEditorMessage((failure as Error).message)
       return false
     } finally {
       busyText.value = ''
