@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/outcomes'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-keywords'
 import type { NewChapter, NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
@@ -96,7 +96,8 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       return { id, wasSheetOpen }
     }
     if (hasLoginExpired(reply) || reply?.message === cancelledText) return
-    const content = readableMessage(replyText(reply, ''), '创建失败，请检查填写内容后重试')
+    const fallback = isOutcomeUnknown(reply) ? '创建失败，请重试' : '创建失败，请检查填写内容后重试'
+    const content = readableMessage(replyText(reply, ''), fallback)
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }
 
