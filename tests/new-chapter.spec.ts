@@ -108,7 +108,13 @@ test('plot lines that AI has recommended for a new chapter are still there after
   service,
 }) => {
   await openWizard(page, service)
+  await service.setNextReply({ file: 'plot_lines.php', action: 'recommend_timeline', held: true })
   await tap(page, 'AI智能推荐线路', '确定消耗 500 字')
+  // The sheet cannot be closed while AI is working.
+  const sheet = page.getByRole('dialog', { name: 'AI智能推荐线路' })
+  await expect(sheet.getByText('AI正在分析推荐...')).toBeVisible()
+  await expect(button(sheet, '关闭')).toHaveCount(0)
+  await service.release()
   const options = page.getByRole('radio')
   await expect(options.first()).toBeVisible()
   await page.goBack()

@@ -7,6 +7,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, parseList, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
+import { showToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { readableMessage } from '../../failed-generation'
@@ -106,7 +107,10 @@ export function useRecommendation(
     return showPageAlert(`✅ 已为您选择「${recommended.name || '未知线路'}」线路`)
   }
 
-  const close = () => void (recommendation.running || (isSheetOpen.value = false))
+  function close() {
+    if (recommendation.running) showToast('AI推荐中，请勿关闭页面')
+    else isSheetOpen.value = false
+  }
   function discard() {
     isSheetOpen.value = false
     recommendation.options = []
