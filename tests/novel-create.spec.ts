@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { answerDialog, idea, titleField } from './creation'
 import { button, expect, signIn, test } from './scene'
 
-const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
+const ideaField = (page: Page) => page.getByRole('textbox', { name: '描述您的创作想法' })
 
 async function writeIdea(page: Page) {
   await page.goto('/novel/create')
