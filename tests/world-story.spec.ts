@@ -50,15 +50,12 @@ test('a reader can like, share and discuss a story, and no longer sees it once i
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   await expect(like).toHaveText('95')
-  await service.setNextReply({
-    file: worldview,
-    action: 'toggle_story_favorite',
-    status: 429,
-    body: { msg: 'busy' },
-  })
-  await page.getByRole('button', { name: '收藏' }).tap()
-  await expect(page.getByText('操作太频繁，请 5 秒后再试')).toBeVisible()
-  await closeAlert(page)
+  for (const body of [{ msg: 'busy' }, '']) {
+    await service.setNextReply({ file: worldview, action: 'toggle_story_favorite', status: 429, body })
+    await page.getByRole('button', { name: '收藏' }).tap()
+    await expect(page.getByText('操作太频繁，请 5 秒后再试')).toBeVisible()
+    await closeAlert(page)
+  }
 
   await button(page, '分享').tap()
   await button(page, '复制分享文案').tap()

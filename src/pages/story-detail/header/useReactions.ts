@@ -5,6 +5,8 @@ import type { StoryDetail } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
 import { loadStory } from '../useStory'
 
+const tooManyRequests = 429
+
 const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } : {})
 
 /**
@@ -19,7 +21,9 @@ export function useReactions(
     subject: story,
     load: () => loadStory(story().id),
     reasonOf: (failure: ApiError) =>
-      Number(failure.code) === 429 ? '操作太频繁，请 5 秒后再试' : refusalReason(failure, ''),
+      Number(failure.code ?? failure.response?.status) === tooManyRequests
+        ? '操作太频繁，请 5 秒后再试'
+        : refusalReason(failure, ''),
   }
   const like = useToggle({
     ...common,
