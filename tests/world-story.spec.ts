@@ -160,6 +160,9 @@ test('the list for choosing supporting characters shows only those of the select
   await service.release()
   await (await overtaken).finished()
   await expect(notes.filter({ hasNotText: '共创角色' })).toHaveCount(0)
+  const reloaded = page.waitForRequest(/source=co_create/)
+  await tab(page, '共创角色').tap()
+  await reloaded
   await expect(editor.getByText('已选 3 个')).toBeVisible()
 
   await editor.getByRole('button', { name: '沈渡' }).tap()
