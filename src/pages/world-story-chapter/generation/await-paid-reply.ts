@@ -11,10 +11,13 @@ type PaidReply<Data> =
   | { data: ReplyFields<Data> }
   | { isLost: boolean; mayBeCharged: boolean; reportFailure: (isWanted: IsWanted) => void }
 
-/** Waits for the reply to a paid request. `lostText` returns the message for the user if no reply arrives. */
+/**
+ * Waits for the reply to a paid request. `failedText` is the message for the user after an HTTP error without a
+ * reason, and `lostText` returns the message if no reply arrives.
+ */
 export async function awaitPaidReply<Data>(
   request: Promise<ApiReply<Data>>,
-  lostText: () => string,
+  { failedText, lostText }: { failedText: string; lostText: () => string },
 ): Promise<PaidReply<Data>> {
   const reply = await outcomeOf(request)
   const isLost = isReplyLost(reply)
@@ -25,7 +28,8 @@ export async function awaitPaidReply<Data>(
     reportFailure(isWanted) {
       // The user needs no message if the login has expired: the login page has opened and says so.
       if (!isWanted() || !hasLoginToken()) return
-      void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted))
+      if (isLost) void showAlert(lostText())
+      else void handleRunRefusal(reply, isWanted, reply instanceof Error ? failedText : undefined)
     },
   }
 }

@@ -73,7 +73,10 @@ export function useGeneration(
     paidRequest.markSent()
     const reservation = await awaitPaidReply(
       api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
-      () => (paidRequest.isPending() ? maybeChargedText : networkText),
+      {
+        failedText: '生成失败，请稍后重试',
+        lostText: () => (paidRequest.isPending() ? maybeChargedText : networkText),
+      },
     )
     if ('reportFailure' in reservation) {
       if (!reservation.mayBeCharged) paidRequest.markReplied(false)

@@ -72,7 +72,7 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
         findResult: () => findSyncResult(content),
         isRetryFree: true,
       }),
-      () => (isSent ? lostText : networkText),
+      { failedText, lostText: () => (isSent ? lostText : networkText) },
     )
     aiActivity.value = undefined
     if ('reportFailure' in reply) {
