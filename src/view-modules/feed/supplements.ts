@@ -86,7 +86,8 @@ export function writingOcCursors(
   const cursors: Record<string, string> = {}
   for (const kind of ['character', 'world', 'story']) {
     const source = sources[kind]
-    if (source?.ready && source.next_cursor !== undefined) cursors[kind] = source.next_cursor || 'end'
+    // Not `next_cursor !== undefined`: in the writing community, null has already been replaced by undefined.
+    if (source?.ready && 'next_cursor' in source) cursors[kind] = source.next_cursor || 'end'
   }
   return cursors
 }
