@@ -6,15 +6,20 @@ const calls = (page: Page) => community(page).getByRole('list', { name: '征稿�
 const open = (page: Page, route: string) =>
   page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
 
-test('a link to an ended call for submissions opens the list of ended calls, with that call first', async ({
+test('a link to an ended call for submissions opens the list of ended calls, with the focus on that call', async ({
   page,
 }) => {
   await open(page, '/writing/calls?call=30')
   const ended = community(page).getByRole('tab', { name: '已结束' })
   await expect(ended).toHaveAttribute('aria-selected', 'true')
-  await expect(calls(page).first()).toContainText('第一章擂台')
+  await expect(calls(page).first()).toContainText('写一个不会说谎的人')
+  await expect(calls(page).filter({ hasText: '第一章擂台' })).toBeFocused()
+})
+
+test('a linked call for submissions from a later page of the list comes first', async ({ page }) => {
+  await open(page, '/writing/calls?call=20')
+  await expect(calls(page).first()).toContainText('职场人的逆袭日记')
   await expect(calls(page).first()).toBeFocused()
-  await expect(calls(page).filter({ hasText: '第一章擂台' })).toHaveCount(1)
 })
 
 test('the web page of a call for submissions opens over the list, which keeps its scroll position', async ({

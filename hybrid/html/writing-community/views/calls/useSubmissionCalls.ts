@@ -16,8 +16,8 @@ const stateOf = ({ archived }: WritingCall) => (archived ? 'archived' : 'active'
 
 /**
  * The list of calls for submissions, with its filters. If the page was opened from a link to one of them,
- * `linkedCallId` is its id, otherwise 0. The linked call for submissions comes first in the list until the user
- * changes a filter.
+ * `linkedCallId` is its id, otherwise 0. Until the user changes a filter, the linked call for submissions is always on
+ * the first page: if the service lists it on a later one, it comes first in the list.
  */
 export function useSubmissionCalls(linkedCallId: number) {
   const chosenFilters = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
@@ -40,10 +40,8 @@ export function useSubmissionCalls(linkedCallId: number) {
       chosenFilters.state = stateOf(focus)
       return fetchCallPage({ page, cursor: '' })
     }
-    return {
-      ...reply,
-      items: [focus, ...rowsOrEmpty<WritingCall>(reply).filter(({ id }) => !isSameId(id, focus.id))],
-    }
+    const items = rowsOrEmpty<WritingCall>(reply)
+    return items.some(({ id }) => isSameId(id, focus.id)) ? reply : { ...reply, items: [focus, ...items] }
   }
 
   const list = reactive(usePagedList<WritingCall>(fetchCallPage))
