@@ -58,9 +58,6 @@ const salt = 'pq_k7_hasty_fern'
  * valid for this account only.
  */
 export async function passwordDigest(password: string): Promise<string> {
-  const [{ sha256 }, { bytesToHex, utf8ToBytes }] = await Promise.all([
-    import('@noble/hashes/sha2.js'),
-    import('@noble/hashes/utils.js'),
-  ])
-  return bytesToHex(sha256(utf8ToBytes([salt, currentUserId() || 'guest', password].join('|'))))
+  const { sha256Hex } = await import('../digest')
+  return sha256Hex([salt, currentUserId() || 'guest', password].join('|'))
 }
