@@ -4,6 +4,8 @@ import { vibrate } from '@/platform/system'
 import { indexAfterDrag } from './reorder'
 import { useLongPress } from './useLongPress'
 
+const LONG_PRESS_MS = 450
+
 interface Point {
   x: number
   y: number
@@ -27,10 +29,8 @@ export interface DragOrderOptions<T> {
   canMove?: (row: T) => boolean
   /** Identifies the dragged row if the list is reloaded during the drag. */
   keyOf?: (row: T) => unknown
-  /** The selector of a drag handle. It needs `touch-action: none`. */
+  /** The selector of a drag handle. It needs `touch-action: none`. Without a handle, a long press starts the drag. */
   handle?: string
-  /** Without a handle a row can be dragged after a long press of this duration. */
-  holdMs?: number
 }
 
 /** Lets the user drag rows to reorder them. The element with the ref `listRef` has one child for each row. */
@@ -44,7 +44,6 @@ export function useDragOrder<T>(
     canMove = () => true,
     keyOf = (row) => row,
     handle = '',
-    holdMs = 450,
   }: DragOrderOptions<T>,
 ) {
   const listElement = useTemplateRef<MaybeElement>(listRef)
@@ -102,7 +101,7 @@ export function useDragOrder<T>(
 
   if (handle) useEventListener(list, 'pointerdown', lift)
   else {
-    useLongPress(list, holdMs, lift)
+    useLongPress(list, LONG_PRESS_MS, lift)
     // Keeps the page from scrolling while a row is dragged. `touch-action` cannot do this here: the browser reads it
     // when the finger touches the row, and the drag begins only after a long press.
     useEventListener(list, 'touchmove', (event) => drag && event.preventDefault(), { passive: false })
