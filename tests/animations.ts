@@ -49,7 +49,11 @@ const ready = selectors.register('underway', { content }, { contentScript: true 
 async function finishBeforeActions(page: Page) {
   await ready
   const arrival = async () => {
-    for (const frame of page.frames()) await frame.waitForFunction(`!(${finishAnimations})()`)
+    for (const frame of page.frames())
+      await frame.waitForFunction(`!(${finishAnimations})()`).catch((failure) => {
+        // The page of this frame was closed meanwhile, for example by Back.
+        if (!frame.isDetached()) throw failure
+      })
   }
   for (const place of [page, page.frameLocator('iframe[title=创作社区]:visible')])
     await page.addLocatorHandler(place.locator('underway='), arrival, { noWaitAfter: true })
