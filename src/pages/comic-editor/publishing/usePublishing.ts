@@ -87,10 +87,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
     if (unmergedPages.value.every(hasMergeFailed) && !pageImages.isHalted())
       return showConfirm(
         `${reasonText}可以先取消，等几秒后再发布一次，会自动重新合成。漫画提交后会被锁定，不能再修改。仍要发布吗？`,
-        {
-          title,
-          confirmText: '仍要发布',
-        },
+        { title, confirmText: '仍要发布' },
       )
     const advice = '请等几秒后再点一次「发布为漫画章节」，会自动继续合成剩余页面。'
     void showAlert(reasonText + advice, { title, confirmText: '知道了' })
