@@ -147,24 +147,29 @@ test('publishing a comic waits until the last change is saved, and asks the user
   expect(await service.get('comicShots.10.crop.zoom')).toBe(1.1)
 })
 
-test('tapping 返回 while the pages of a comic are prepared for publishing stops the publishing', async ({
-  page,
-  service,
-}) => {
-  await page.clock.install()
-  await openFinishedComic(page, service)
-  await publish(page)
-  await expectText(page, '自动合成中')
-  await expect.poll(() => count(service, 'generate_page_image')).toBeGreaterThan(0)
-  await button(page, '返回').click()
-  const merged = await count(service, 'generate_page_image')
-  await page.clock.runFor(20_000)
-  await button(page, '取消').click()
-  await expectText(page, '发布已停止')
-  await expect(button(page, '发布')).toBeEnabled()
-  expect(await count(service, 'publish_project')).toBe(0)
-  expect(await count(service, 'generate_page_image')).toBe(merged)
-})
+for (const [action, leave] of Object.entries({
+  'tapping 返回': (page: Page) => button(page, '返回').click(),
+  'pressing Back': (page: Page) => page.goBack(),
+}))
+  test(`${action} while the pages of a comic are prepared for publishing stops the publishing, and tells the user`, async ({
+    page,
+    service,
+  }) => {
+    await page.clock.install()
+    await openFinishedComic(page, service)
+    await publish(page)
+    await expectText(page, '自动合成中')
+    await expect.poll(() => count(service, 'generate_page_image')).toBeGreaterThan(0)
+    await leave(page)
+    await expectText(page, '确认离开？')
+    const merged = await count(service, 'generate_page_image')
+    await page.clock.runFor(20_000)
+    await button(page, '取消').click()
+    await expectText(page, '发布已停止')
+    await expect(button(page, '发布')).toBeEnabled()
+    expect(await count(service, 'publish_project')).toBe(0)
+    expect(await count(service, 'generate_page_image')).toBe(merged)
+  })
 
 for (const action of ['get_or_create_project', 'list_pages'])
   test(`if the request ${action} fails, the comic can only be published after a successful retry`, async ({

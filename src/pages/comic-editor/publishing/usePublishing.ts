@@ -30,6 +30,8 @@ const noReplyText = '未返回结果（多因触发 5s 限流或队列已满，�
 export function usePublishing({ projectId, project, pages, pageImages, showEditorMessage, saveAll }: Editor) {
   const isSheetOpen = ref(false)
   const step = ref<'' | 'checking' | 'merging' | 'sending'>('')
+  /** Whether publishing has begun, but can still be stopped: the comic is not being submitted yet. */
+  const isPreparing = computed(() => step.value === 'checking' || step.value === 'merging')
   const unmergedPages = computed(() => pages.list.value.filter((page) => !isMerged(page)))
   const submit = useSubmission({ project, showEditorMessage })
 
@@ -42,7 +44,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
    * already being submitted or exported, which cannot be stopped.
    */
   function cancel() {
-    if (step.value !== 'checking' && step.value !== 'merging') return false
+    if (!isPreparing.value) return false
     runNumber++
     step.value = ''
     isSheetOpen.value = false
@@ -74,7 +76,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
   }
 
   /**
-   * Tells the user which pages still have no image, and why. Resolves with true if the comic is to be published all
+   * Tells the user how many pages still have no image, and why. Resolves with true if the comic is to be published all
    * the same. The user can choose this if the service has failed to merge each of these pages, since they could
    * otherwise block the comic forever.
    */
@@ -102,8 +104,11 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
     if (!(await saveAllOrConfirm())) return false
     const [missingShotCount] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
     if (isCancelled()) return false
-    if (missingShotCount) showEditorMessage(`还有 ${missingShotCount} 个镜头未生成，请全部生成后再提交审核`)
-    if (missingShotCount || !unmergedPages.value.length) return !missingShotCount
+    if (missingShotCount) {
+      showEditorMessage(`还有 ${missingShotCount} 个镜头未生成，请全部生成后再提交审核`)
+      return false
+    }
+    if (!unmergedPages.value.length) return true
 
     step.value = 'merging'
     await mergeRemainingPages()
@@ -146,6 +151,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
   return {
     isSheetOpen,
     isBusy: computed(() => step.value !== ''),
+    isPreparing,
     /** Shown while the user waits. Empty if nothing is being published or exported. */
     waitText: computed(() => {
       if (step.value === 'merging') return `自动合成中 剩${unmergedPages.value.length}页`
