@@ -201,6 +201,12 @@ test('if the length of a chapter has changed, AI can update its notes on plot an
   await page.keyboard.insertText('新')
   await expect(button(page, '同步')).toBeHidden()
   await write(page, '完')
+  const sync = { file, action: 'sync_chapter_intelligence' }
+  for (const refusal of [{ body: { code: 500 } }, { status: 500, body: { code: 500 } }]) {
+    await service.setNextReply({ ...sync, ...refusal })
+    await tap(page, '同步', '确认消耗')
+    await closeMessage(page, '同步进展失败，请稍后重试')
+  }
   await tap(page, '同步', '确认消耗')
   await closeMessage(page, '同步进展完成，点击保存后将更新本章情报与记忆')
   const panel = dialog(page, '章节情报')

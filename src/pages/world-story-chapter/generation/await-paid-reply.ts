@@ -12,8 +12,8 @@ type PaidReply<Data> =
   | { isLost: boolean; mayBeCharged: boolean; reportFailure: (isWanted: IsWanted) => void }
 
 /**
- * Waits for the reply to a paid request. `failedText` is the message for the user after an HTTP error without a
- * reason, and `lostText` returns the message if no reply arrives.
+ * Waits for the reply to a paid request. `failedText` is the message for the user if the service gives no reason for a
+ * failure, and `lostText` returns the message if no reply arrives.
  */
 export async function awaitPaidReply<Data>(
   request: Promise<ApiReply<Data>>,
@@ -28,8 +28,7 @@ export async function awaitPaidReply<Data>(
     reportFailure(isWanted) {
       // The user needs no message if the login has expired: the login page has opened and says so.
       if (!isWanted() || !hasLoginToken()) return
-      if (isLost) void showAlert(lostText())
-      else void handleRunRefusal(reply, isWanted, reply instanceof Error ? failedText : undefined)
+      void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted, failedText))
     },
   }
 }

@@ -18,7 +18,7 @@ function fallbackFor({ code, data }: ApiReply, failedText: string): { text: stri
  * Tells the user why the service has refused a request that costs credits. If credits or a membership are missing,
  * opens the page that sells them. `failedText` is shown if the service gives no reason.
  */
-export async function handleRunRefusal(reply: ApiReply, isWanted: IsWanted, failedText = '生成失败') {
+export async function handleRunRefusal(reply: ApiReply, isWanted: IsWanted, failedText: string) {
   const { text, needsPurchase } = fallbackFor(reply, failedText)
   await showAlert(readableReason(reply) || text)
   if (needsPurchase && isWanted()) await switchTab('/pages/vip/vip')
