@@ -39,13 +39,15 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   )
 
   const { confirmAndRun } = usePaidRequest(isVisible)
-  const question = {
+  const priceText = '生成章节将消耗500字数，确定继续吗？'
+  const priceQuestion = () => ({
     title: '确认生成章节大纲',
-    text: '生成章节将消耗500字数，确定继续吗？',
+    text: (plan.title + plan.outline).trim() ? `新的标题和大纲会替换现有内容。${priceText}` : priceText,
     confirmText: '确定',
-  }
+    paidRequest: newPaidRequest(),
+  })
   const generateChapterOutline = () =>
-    confirmAndRun({ ...question, paidRequest: newPaidRequest() }, async () => {
+    confirmAndRun(priceQuestion(), async () => {
       const path = 'chapter.php?action=generate_chapter_stream'
       const wasOutlineEmpty = !plan.outline.trim()
       const result = await liveOutline.write(path, outlineRequest(novelId, plan))
