@@ -161,7 +161,7 @@ for (const [action, leave] of Object.entries({
     await expectText(page, '自动合成中')
     await expect.poll(() => count(service, 'generate_page_image')).toBeGreaterThan(0)
     await leave(page)
-    await expectText(page, '确认离开？')
+    await expectText(page, '漫画还没有提交，离开后不会发布')
     const merged = await count(service, 'generate_page_image')
     await page.clock.runFor(20_000)
     await button(page, '取消').click()
