@@ -187,6 +187,8 @@ test('the outline of a new chapter stays if the user declines the price of anoth
   await tap(page, '生成章节大纲', '确定', '确认生成')
   await expect(title(page)).toHaveValue('风起云涌')
 
+  await outline(page).fill('')
+  await outline(page).fill('沈渡没有推门。')
   await tap(page, '重新生成')
   await expect(page.getByText('新的标题和大纲会替换现有内容')).toBeVisible()
   await tap(page, '确定', '取消')
@@ -196,7 +198,7 @@ test('the outline of a new chapter stays if the user declines the price of anoth
   await page.goBack()
   await expect(page.getByText('创建新章节')).toBeHidden()
   await tap(page, '新建章节')
-  await expect(outline(page)).toHaveValue(/沈渡推门。/)
+  await expect(outline(page)).toHaveValue('沈渡没有推门。')
 
   await service.setNextReply({
     file,

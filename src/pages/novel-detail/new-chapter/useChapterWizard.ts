@@ -38,11 +38,14 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       : { ...plan, outline: liveOutline.textToStore.value },
   )
 
+  /** This stays true if the user deletes one of the two texts, because they may want to write it themselves. */
+  const hasTitleOrOutline = computed(() => (plan.title + plan.outline).trim() !== '')
+
   const { confirmAndRun } = usePaidRequest(isVisible)
   const priceText = '生成章节将消耗500字数，确定继续吗？'
   const priceQuestion = () => ({
     title: '确认生成章节大纲',
-    text: (plan.title + plan.outline).trim() ? `新的标题和大纲会替换现有内容。${priceText}` : priceText,
+    text: hasTitleOrOutline.value ? `新的标题和大纲会替换现有内容。${priceText}` : priceText,
     confirmText: '确定',
     paidRequest: newPaidRequest(),
   })
@@ -113,6 +116,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     giveUp,
     unsavedDraft,
     liveOutline,
+    hasTitleOrOutline,
     generateChapterOutline,
     creatingChapter,
     create,
