@@ -52,10 +52,12 @@ test('a comment stays in the input field until the service has accepted it', asy
   })
   await send.tap()
   await notice(page, '请文明发言').getByRole('button', { name: '我知道了' }).tap()
-  await page.goBack()
-  await expect(sheet(page)).toBeHidden()
-  await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
-  await expect(field).toHaveValue('它们搬家了吗？')
+  for (const leave of [() => page.goBack(), () => sheet(page).getByRole('button', { name: '关闭' }).tap()]) {
+    await leave()
+    await expect(sheet(page)).toBeHidden()
+    await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
+    await expect(field).toHaveValue('它们搬家了吗？')
+  }
 
   await field.press('Enter')
   await expect(comment(page, '田鼠托我向你问好').getByRole('article')).toContainText('它们搬家了吗？')

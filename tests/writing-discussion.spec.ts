@@ -129,7 +129,7 @@ test('a comment survives a tap outside, is limited to 500 characters, and appear
   await expect(text).toBeHidden()
 })
 
-test('an unfinished comment is still there after a reload, and closing the comments deletes it only if the field for writing it is open', async ({
+test('an unfinished comment is still there after a reload and after closing the comments, until the user cancels it', async ({
   page,
   service,
 }) => {
@@ -148,6 +148,8 @@ test('an unfinished comment is still there after a reload, and closing the comme
   await expect(text).toHaveValue('写一次看见它的人。')
   await button(page, '关闭评论').tap()
   await button(page, /条评论$/).tap()
+  await expect(text).toHaveValue('写一次看见它的人。')
+  await button(page, '取消').tap()
   await button(page, '写评论').tap()
   await expect(text).toHaveValue('')
 })

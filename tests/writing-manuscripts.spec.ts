@@ -117,7 +117,7 @@ test('the gift sheet shows the balance after the user had to log in again', asyn
   await expect(reel(page).getByText(`可用啾币 ${available}`)).toBeVisible()
 })
 
-test('a reply to a comment appears in its thread, and a typed report survives a tap outside its sheet', async ({
+test('a reply to a comment appears in its thread, and a typed comment or report survives the closing of its sheet', async ({
   page,
   service,
 }) => {
@@ -137,6 +137,9 @@ test('a reply to a comment appears in its thread, and a typed report survives a 
   await expect(thread).toContainText('灯还亮着。')
   await expect(thread).toContainText(`回复 ${author}`)
   await expect(comments.getByText('评论已提交')).toBeVisible()
+  await comments.getByRole('button', { name: '关闭', exact: true }).tap()
+  await expect(comments).toBeHidden()
+  await button(reel(page), /^评论/).tap()
   await expect(comments.getByRole('textbox')).toHaveValue('第三段最好。')
   await answer.getByRole('button', { name: '回复' }).tap()
   await expect(comments.getByRole('textbox')).toHaveValue('')

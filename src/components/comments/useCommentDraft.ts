@@ -69,9 +69,6 @@ export function useCommentDraft(
     { immediate: true },
   )
 
-  /** A draft that is being sent is kept, since the service may refuse it. */
-  const discard = () => !sending.value && drafts.delete(subjectId())
-
   /** Resolves with the comment that was sent, or with undefined if it was not sent. */
   async function send(): Promise<CommentDraft | undefined> {
     const [sentSubjectId, typedDraft] = [subjectId(), draft.value]
@@ -90,5 +87,5 @@ export function useCommentDraft(
     return sentDraft
   }
 
-  return { draft, commentInput, sending, setAnsweredComment, discard, send }
+  return { draft, commentInput, sending, setAnsweredComment, send }
 }
