@@ -33,7 +33,7 @@ test('a user can object if the bounty of a request for help is going to be retur
   await expect(button(page, '提交异议')).toBeHidden()
 })
 
-test('an unfinished answer is still there after a tap outside, Back and a restart, and when it is sent, it appears only once, even if the reply of the service was lost', async ({
+test('an unfinished answer is still there after a tap outside, a tap on ✕, Back and a restart, and when it is sent, it appears only once, even if the reply of the service was lost', async ({
   page,
   service,
 }) => {
@@ -45,6 +45,9 @@ test('an unfinished answer is still there after a tap outside, Back and a restar
   await expect(answer.getByRole('textbox')).toBeFocused()
   await answer.getByRole('textbox').fill('漕船吃水三尺六寸，载重四百石。')
   await page.touchscreen.tap(195, 60)
+  await expect(answer).toBeHidden()
+  await button(page, '写回答').tap()
+  await answer.getByRole('button', { name: '关闭' }).tap()
   await expect(answer).toBeHidden()
   await page.goBack()
   await expect(request).toBeVisible()
