@@ -175,6 +175,31 @@ test('unsaved texts for a comic shot, for a change to its picture and for a scen
   await expect(page.getByLabel('场景名称')).toHaveValue('')
 })
 
+test('closing the sheet with ✕ keeps the text for a change to a comic picture and for a new scene', async ({
+  page,
+  service,
+}) => {
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  const change = page.getByLabel('编辑描述')
+  await button(page, '局部编辑').click()
+  await change.fill('把灯改成红色')
+  await button(page, '关闭').click()
+  await button(page, '局部编辑').click()
+  await expect(change).toHaveValue('把灯改成红色')
+  await button(page, '取消').click()
+  await button(page, '局部编辑').click()
+  await expect(change).toHaveValue('')
+  await button(page, '取消').click()
+
+  for (const name of ['页面', '场景', '+ 新建场景']) await button(page, name).click()
+  const description = page.getByLabel('补充描述')
+  await description.fill('退潮以后，码头只剩一盏灯。')
+  await page.getByRole('dialog', { name: '新建场景' }).getByRole('button', { name: '关闭' }).click()
+  await button(page, '+ 新建场景').click()
+  await expect(description).toHaveValue('退潮以后，码头只剩一盏灯。')
+})
+
 test('if the device cannot send the marked part of a picture, AI redraws the whole picture from the description', async ({
   page,
   service,
