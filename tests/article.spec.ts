@@ -163,7 +163,7 @@ test('only users with a phone number and a username of their own can comment on 
   await expect(count).toHaveText('125 评论')
 })
 
-test('a reply to another reply quotes it; its draft survives a tap outside the sheet and a failed request', async ({
+test('a reply to another reply quotes it; its draft survives a tap outside the sheet and a failed request, but not 取消', async ({
   page,
   service,
 }) => {
@@ -179,7 +179,12 @@ test('a reply to another reply quotes it; its draft survives a tap outside the s
   await expect(answer).toBeHidden()
   await reply.getByRole('button', { name: '回复' }).click()
   await expect(answer).toHaveValue('写完告诉我')
+  await button(page, '取消').click()
+  await expect(answer).toBeHidden()
+  await reply.getByRole('button', { name: '回复' }).click()
+  await expect(answer).toHaveValue('')
 
+  await answer.fill('写完告诉我')
   await service.setNextReply({ file: 'creator.php', action: 'submit_reply', drop: true })
   await button(page, '发表回复').click()
   await expect(page.getByText('回复失败')).toBeVisible()

@@ -70,23 +70,31 @@ test('a comment that is still being sent when its page is closed does not return
   await expect(comment(page)).toHaveValue('')
 })
 
-const sheets: [string, string, string[], string][] = [
-  ['the outline of a chapter', 'chapter-read/chapter-read?chapterId=24', ['修改章纲'], '请输入章节大纲'],
+const sheets: [string, string, string[], string, string][] = [
+  [
+    'the outline of a chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    ['修改章纲'],
+    '请输入章节大纲',
+    '取消',
+  ],
   [
     'a scene in the private library',
     'private-library/private-library',
     ['+ 新增桥段配置'],
     '描述这个桥段的具体内容',
+    '取消',
   ],
   [
     'a preset in the private library',
     'private-library/private-library',
     ['预设', '+ 新建预设'],
     '请输入预设介绍',
+    '返回',
   ],
 ]
-for (const [what, address, openers, field] of sheets)
-  test(`a draft of ${what} survives going back and a restart, and is discarded with the close button`, async ({
+for (const [what, address, openers, field, discard] of sheets)
+  test(`a draft of ${what} survives going back, closing its sheet and a restart, until the user taps ${discard}`, async ({
     page,
     service,
   }) => {
@@ -102,10 +110,12 @@ for (const [what, address, openers, field] of sheets)
     await page.goBack()
     await expect(typed).toBeHidden()
 
-    await open()
-    await expect(typed).toHaveValue(typedText)
-    await button(page, '关闭').last().tap()
-    await expect(typed).toBeHidden()
+    for (const leave of ['关闭', discard]) {
+      await open()
+      await expect(typed).toHaveValue(typedText)
+      await button(page, leave).last().tap()
+      await expect(typed).toBeHidden()
+    }
     await open()
     await expect(typed).toHaveValue(before)
   })

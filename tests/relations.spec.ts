@@ -119,6 +119,9 @@ test('an unfinished relation is kept for its character until it is added or disc
   await expect(page.getByText('请填写完整的角色和关系信息')).toBeVisible()
   await button(page, '关闭').last().tap()
   await openRelations(page, '阿满的关系')
+  await expect(description).toHaveValue('他教她打第一个绳结，却从不说从哪里学来。')
+  await button(page, '取消').tap()
+  await openRelations(page, '阿满的关系')
   await expect(description).toBeHidden()
 
   // The second tap of a double tap on 取消 must not open the character below the button.

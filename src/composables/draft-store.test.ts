@@ -47,20 +47,20 @@ it('a sheet stores the typed text on the device only with the option `storeAs`, 
     sheet.draft.value.scene = '夜雨'
     await pause()
     expect(onDevice().includes('夜雨')).toBe(Boolean(keeps))
-    sheet.close('outside')
+    sheet.close()
     await pause()
     expect(onDevice().includes('夜雨')).toBe(Boolean(keeps))
     await openSheet()
     expect(sheet.draft.value.scene).toBe('夜雨')
     sheet.draft.value.scene = ' '
-    sheet.close('outside')
+    sheet.close()
     expect(onDevice()).not.toContain('夜雨')
     await openSheet()
     expect(sheet.draft.value.scene).toBe('长安')
 
     sheet.draft.value.scene = '夜雨'
     await pause()
-    sheet.close('button')
+    sheet.discard()
     expect(onDevice()).not.toContain('夜雨')
   }
 })
@@ -118,7 +118,7 @@ it.each([
   comment.text.value = typed
   sheet.draft.value.scene = typed
   await nextTick()
-  sheet.close('outside')
+  sheet.close()
   stored.id = 2
   comment.text.value = '另一句'
   close()
@@ -154,7 +154,7 @@ it('if the storage of the device is full, a draft still survives a tap outside i
   const { sheet, openSheet } = await openPage('outline')
   await openSheet()
   sheet.draft.value.scene = '夜雨'
-  sheet.close('outside')
+  sheet.close()
   await pause()
   await openSheet()
   expect(sheet.draft.value.scene).toBe('夜雨')

@@ -17,41 +17,42 @@ function openSheet() {
       subject: () => stored.id,
     }),
   )!
-  /** Some parents hide the sheet only after `close` has returned. */
-  function close(by: 'button' | 'outside') {
-    sheet.close(by)
+  /** Some parents hide the sheet only after `close` or `discard` has returned. */
+  const hideAfter = (leave: () => void) => () => {
+    leave()
     open.value = false
   }
+  const [close, discard] = [hideAfter(sheet.close), hideAfter(sheet.discard)]
   const show = async () => {
     open.value = true
     await nextTick()
   }
-  return { stored, draft, sending, send: sheet.send, close, show }
+  return { stored, draft, sending, send: sheet.send, close, discard, show }
 }
 
 test('a sheet that was closed without changes shows the newest stored values when it opens again', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
-  close('outside')
+  close()
   await nextTick()
   stored.progress = '第十章再现'
   await show()
   expect(draft.value.progress).toBe('第十章再现')
 })
 
-test('after a tap outside a sheet, the fields that the user has changed are restored when the sheet is opened again for the same item', async () => {
-  const { stored, draft, close, show } = openSheet()
+test('after a sheet was closed, the fields that the user has changed are restored when it is opened again for the same item, until the user discards them', async () => {
+  const { stored, draft, close, discard, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
   draft.value.data.境界 = '筑基'
-  close('outside')
+  close()
   await nextTick()
   Object.assign(stored, { progress: '第十章再现', data: { 境界: '炼气', 门派: '归云' } })
 
   stored.id = 2
   await show()
   expect(draft.value.name).toBe('玉佩')
-  close('button')
+  discard()
   await nextTick()
 
   stored.id = 1
@@ -61,7 +62,7 @@ test('after a tap outside a sheet, the fields that the user has changed are rest
     progress: '第十章再现',
     data: { 境界: '筑基', 门派: '归云' },
   })
-  close('button')
+  discard()
   await nextTick()
   await show()
   expect(draft.value.name).toBe('玉佩')
@@ -70,13 +71,13 @@ test('after a tap outside a sheet, the fields that the user has changed are rest
 test.each<[string, unknown, unknown, unknown]>([
   ['a list that the user had emptied is still empty', ['沈渡'], [], []],
   ['a text field that the user had emptied shows its saved text again', '玉佩', '', '玉佩'],
-])('when a sheet was closed by a tap outside and is opened again, %s', async (_, stored, emptied, found) => {
+])('when a sheet was closed and is opened again, %s', async (_, stored, emptied, found) => {
   const open = ref(true)
   const { draft, close } = effectScope().run(() =>
     useSheetDraft({ isOpen: () => open.value, savedValues: () => stored }),
   )!
   draft.value = emptied
-  close('outside')
+  close()
   for (const isOpen of [false, true]) {
     open.value = isOpen
     await nextTick()
@@ -101,7 +102,7 @@ test('if an item changes elsewhere while the user saves a form about it, both th
     await show()
     draft.value.name = name
     const sent = send(async (_, mergeWithStored) => {
-      close('outside')
+      close()
       await nextTick()
       if (goesOn) Object.assign(stored, { id: 2, name: '铜钱' })
       else stored.progress = '第十章再现'
@@ -112,14 +113,14 @@ test('if an item changes elsewhere while the user saves a form about it, both th
   }
 })
 
-test('two taps send a draft only once, and it is kept if the sheet is closed before the service refuses it', async () => {
-  const { draft, sending, close, show, send } = openSheet()
+test('two taps send a draft only once, and it is kept if the user discards it before the service refuses it', async () => {
+  const { draft, sending, discard, show, send } = openSheet()
   await show()
   draft.value.name = '碎玉'
   let refuse!: (isTaken: false) => void
   const request = vi.fn(() => new Promise<false>((resolve) => (refuse = resolve)))
   const sent = [send(request), send(request)]
-  close('button')
+  discard()
   await nextTick()
   await show()
   expect(sending.value).toBe(true)

@@ -55,8 +55,9 @@ interface SheetDraftOptions<T> {
 /**
  * The fields of a sheet in which the user edits something.
  *
- * If the sheet is closed by a tap outside, the draft is kept, and it is there when the sheet opens again. The close
- * button discards it. Fields that the user has not changed always show the newest stored value.
+ * `close` keeps the draft, which is there when the sheet opens again: the user may only want to look at the page in
+ * between. `discard` belongs to the button 取消. Fields that the user has not changed always show the newest stored
+ * value.
  */
 export function useSheetDraft<T>({
   isOpen,
@@ -101,16 +102,20 @@ export function useSheetDraft<T>({
   )
   if (storeAs) watch(draft, () => isOpen() && storeDraft(), { deep: true })
 
-  function close(by: 'button' | 'outside') {
-    // The draft is kept after a tap outside the sheet. It is also kept while it is being sent, because the service
-    // may refuse it.
-    keepsDraft = by === 'outside' || sending.value
-    if (keepsDraft) storeDraft()
-    else drafts.delete(openSubject.value)
+  function close() {
+    keepsDraft = true
+    storeDraft()
     onClose?.()
     // When `onClose` has hidden the sheet, the watcher above reads `keepsDraft`. Vue runs this watcher only after the
     // present function has ended, so `keepsDraft` is reset with a timeout.
     setTimeout(() => (keepsDraft = false))
+  }
+
+  /** Closes the sheet and deletes the draft, unless it is being sent: the service may refuse it. */
+  function discard() {
+    if (sending.value) return close()
+    drafts.delete(openSubject.value)
+    onClose?.()
   }
 
   /**
@@ -128,10 +133,10 @@ export function useSheetDraft<T>({
     sendingSubjects.add(sentSubject)
     const result = await request(typed, mergeWithStored).finally(() => sendingSubjects.delete(sentSubject))
     if (!result) return result
-    if (isOpen() && openSubject.value === sentSubject) close('button')
+    if (isOpen() && openSubject.value === sentSubject) discard()
     else if (JSON.stringify(drafts.get(sentSubject)?.typed) === sentText) drafts.delete(sentSubject)
     return result
   }
 
-  return { draft, sending, close, send }
+  return { draft, sending, close, discard, send }
 }

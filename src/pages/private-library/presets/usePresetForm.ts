@@ -36,7 +36,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   }
 
   const storedPreset = (id?: Id) => presets().find((preset) => isSameId(preset.id, id))
-  const { draft, sending, close, send } = useSheetDraft({
+  const { draft, sending, close, discard, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     savedValues: () => {
       const { name = '', description, config } = storedPreset(id.value) ?? {}
@@ -70,5 +70,5 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     if (await send(savePreset)) onSaved()
   }
 
-  return { isOpen, id, draft, sending, open, close, save }
+  return { isOpen, id, draft, sending, open, close, discard, save }
 }
