@@ -121,7 +121,8 @@ test('the user or AI describes a new character, and texts with forbidden content
   await expect(field(page, '人物身份小传')).not.toHaveValue('')
 
   await service.setNextReply({ file, action: 'ai_generate_profile', ...timeoutAfterSuccess })
-  await ask()
+  await button(page, 'AI生成小传 -50 字包').tap()
+  await answerDialog(page, '已填写的内容会被替换。', '确认生成')
   await answerDialog(page, '本次配置费用 50 字包', '确认生成')
   await answerDialog(page, lostText, '我知道了')
   await button(page, 'AI生成小传 -50 字包').tap()
