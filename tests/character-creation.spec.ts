@@ -234,7 +234,8 @@ test('a user makes several portraits of a character and publishes it for co-crea
 
   await button(page, '重新编辑').tap()
   await service.set('imageTaskFailure', '画师不在')
-  await generatePortrait(page)
+  await button(page, '生成立绘').tap()
+  await answerDialog(page, '新立绘会替换已生成的立绘。', '确认生成')
   await expect(page.getByText('生成失败：画师不在')).toBeVisible()
   await answerDialog(page, '提示', '我知道了')
   await button(page, '颈部').tap()
