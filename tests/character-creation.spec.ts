@@ -251,6 +251,8 @@ test('a user makes several portraits of a character and publishes it for co-crea
   await button(page, '上一步').tap()
   await button(page, '确认角色').tap()
   await expect(page.getByText('角色创建完成！')).toBeVisible()
+  await button(page, '返回').tap()
+  await answerDialog(page, '返回后将不会保留角色和已生成的立绘', '取消')
   const [, confirmed, ...others] = await sent(service, 'confirm_character')
   expect(others).toEqual([])
 

@@ -6,7 +6,15 @@ import type { CharacterWizard } from './wizard'
 
 const paintingQuestion = '立绘仍在生成，稍后再次进入即可查看，确定要返回吗？'
 const sendingQuestion = '正在提交，返回后仍会继续，确定要返回吗？'
-const discardQuestion = '返回后将不会保留任何修改，确定要返回吗？'
+
+/**
+ * Names the portrait if there is one. Otherwise the user might believe that the character exists already, since the
+ * last step says 角色创建完成.
+ */
+function discardQuestion(wizard?: CharacterWizard) {
+  const portrait = wizard?.isNew ? '角色和已生成的立绘' : '已生成的立绘'
+  return `返回后将不会保留${wizard?.plan.portrait ? portrait : '任何修改'}，确定要返回吗？`
+}
 
 /**
  * Asks before the user leaves the wizard, also with the phone's back button. Unsaved changes are lost, but a portrait
@@ -16,8 +24,12 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
   async function confirmLeaving() {
     const isPainting = Boolean(wizard.value?.plan.painting)
     const isSending = Boolean(wizard.value?.sending.value)
-    if (!(await showConfirm(isPainting ? paintingQuestion : isSending ? sendingQuestion : discardQuestion)))
-      return
+    const question = isPainting
+      ? paintingQuestion
+      : isSending
+        ? sendingQuestion
+        : discardQuestion(wizard.value)
+    if (!(await showConfirm(question))) return
     // Keep the draft if a portrait was being drawn or the character was being saved. The dialog has told the user
     // that this continues after leaving.
     if (!isPainting && !isSending) wizard.value?.discardDraft()
