@@ -218,6 +218,7 @@ test('a new map replaces the old one only when it is finished', async ({ page, s
   const drawAnother = async () => {
     await button(page, '重新生成地图 (-10000字)').tap()
     await expect(page.getByText('确认重新生成？将消耗相应字数')).toBeVisible()
+    await expect(page.getByText('现有的世界地图会被替换')).toBeVisible()
     await button(page, '确定').tap()
   }
 

@@ -205,6 +205,10 @@ test('the description of a world is kept after failed generations, a reload and 
 
   await button(page, '返回编辑').tap()
   await expect(page.getByText('已生成的世界地图')).toBeVisible()
+  await button(page, '生成世界观文案').tap()
+  await button(page, '仍要生成').tap()
+  await expect(page.getByText('现有的世界观文案会被替换')).toBeVisible()
+  await button(page, '取消').tap()
   await service.setNextReply({ file, action: 'content_moderation', held: true })
   await button(page, '继续编辑世界观档案').tap()
   await expect(page.getByText('正在保存您输入的内容')).toBeVisible()

@@ -164,5 +164,10 @@ export function useWorldMap(
     else if (plan.mapTask) await showWaitAndReport()
   }
 
-  return { busy, generateMap, regenerateMap: () => requestMap(confirmRegeneration), resume }
+  return {
+    busy,
+    generateMap,
+    regenerateMap: () => requestMap(() => confirmRegeneration('map', plan)),
+    resume,
+  }
 }

@@ -173,7 +173,7 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
     generatingText,
     busy,
     generateText,
-    regenerateText: () => confirmAndWrite(confirmRegeneration),
+    regenerateText: () => confirmAndWrite(() => confirmRegeneration('text', plan)),
     backToConfig: () => openPhase('idle', 600),
     backToArchive: () => openPhase('text_done', 600),
     /**
