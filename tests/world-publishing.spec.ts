@@ -220,6 +220,19 @@ test('the description of a world is kept after failed generations, a reload and 
   await expect(page.getByLabel('世界名称').getByText('听潮洲', { exact: true })).toBeVisible()
 })
 
+test('a user who has deleted the generated description of a world can look at the settings of the world, and then write another one', async ({
+  page,
+  service,
+}) => {
+  await openArchive(page, service)
+  for (const field of await page.getByRole('textbox').all()) await field.fill('')
+  await button(page, '返回编辑').tap()
+  await button(page, '继续编辑世界观档案').tap()
+  await part(page, '世界概览').fill('潮水退去的那一天，灯先灭了。')
+  await button(page, '确认完成').tap()
+  await expect(page.getByLabel('世界观档案')).toContainText('潮水退去的那一天，灯先灭了。')
+})
+
 test('a world can only be shared after agreeing to the terms, and is created only once if the service reports an error although it has created the world', async ({
   page,
   service,
