@@ -208,6 +208,9 @@ test('a paid cover is kept until the user saves or removes it', async ({ page, s
   await expect(editor).toBeHidden()
   await openEditor(page)
   await expect(previewLabel).toBeVisible()
+  await button(page, '重新生成封面').tap()
+  await expect(page.getByText('新封面会替换已生成但尚未保存的封面')).toBeVisible()
+  await button(page, '取消').last().tap()
 
   await button(page, '取消').tap()
   await expect(page.getByText('这张封面是付费生成的，移除后无法找回')).toBeVisible()

@@ -19,6 +19,10 @@ export interface UnsavedProperties {
   changes: Partial<StoryProperties>
 }
 
+const priceQuestion = '重新生成封面将消耗生成封面所需的字数，确定要继续吗？'
+/** Shown before the price if there is a generated cover that is not saved yet: it cannot be found again. */
+const replacementWarning = '新封面会替换已生成但尚未保存的封面。'
+
 function failureText(reply: ApiReply) {
   if (isPaymentRequired(reply) || containsAny(replyText(reply, ''), replacementCoverCreditKeywords))
     return replyText(reply, '字数不足，无法生成封面')
@@ -54,7 +58,7 @@ export function useProperties(story_id: Id, draft: Partial<UnsavedProperties> | 
     const coverRequest = sendPaid({
       kind: 'renewed_story_cover',
       subject: story_id,
-      confirmPrice: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
+      confirmPrice: () => showConfirm((changes.value.cover ? replacementWarning : '') + priceQuestion),
       send(paidRequest) {
         paidRequest.markSent()
         return api.regenerateStoryCover({ story_id, ...texts })
