@@ -187,6 +187,7 @@ test('when characters discuss a chapter, their messages stay on the screen if th
   const start = { file: worldview, action: 'start_chapter_meeting' }
   await service.setNextReply({ ...start, status: 402, body: { code: 402, msg: '余额还差一点' } })
   await button(page, '继续讨论').tap()
+  await expect(page.getByText('现有的任务目标会作废')).toBeVisible()
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()

@@ -163,6 +163,7 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
   await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
+  await expect(page.getByText('现有的任务目标会作废')).toBeVisible()
   // The opinion above contains no forbidden words, so the app now asks about the price. Before answering, the user
   // types a forbidden opinion. This text must stay in the field and not be sent.
   await opinion.fill('让血祭提前')

@@ -4,6 +4,16 @@ import { showConfirm } from '@/shell/dialogs'
 import type { Meeting } from './useMeeting'
 import { useTextCheck } from './useTextCheck'
 
+interface SendingOptions {
+  confirmRetry: () => Promise<boolean>
+  continueDiscussion: () => Promise<void>
+  /**
+   * Whether AI has written a quest from the discussion so far. It costs credits, and a new one is needed after the
+   * discussion has continued.
+   */
+  hasQuest: () => boolean
+}
+
 /**
  * Lets the characters continue their discussion, with the user's opinion or without one. Checks the opinion first,
  * then asks the user to agree to the price.
@@ -12,10 +22,7 @@ export function useOpinionSending(
   meeting: Meeting,
   opinion: Ref<string>,
   isWanted: IsWanted,
-  {
-    confirmRetry,
-    continueDiscussion,
-  }: { confirmRetry: () => Promise<boolean>; continueDiscussion: () => Promise<void> },
+  { confirmRetry, continueDiscussion, hasQuest }: SendingOptions,
 ) {
   const { checking, moderateText: moderateOpinion } = useTextCheck()
 
@@ -25,7 +32,8 @@ export function useOpinionSending(
     if (!(await confirmRetry()) || !isWanted()) return
     const action = text ? '发表意见' : '继续讨论'
     const question = `${action}将重新预扣 2000 字包，结束后返还差额。是否继续？`
-    if (!(await showConfirm(question)) || !isWanted()) return
+    const warning = hasQuest() ? '\n现有的任务目标会作废，需要重新付费生成。' : ''
+    if (!(await showConfirm(question + warning)) || !isWanted()) return
     meeting.addOpinion(text)
     await continueDiscussion()
   }

@@ -11,7 +11,7 @@ import { meetingSubject, parseQuest, stepNumbers } from '../plan'
  * Whether AI has already written the quest (what the new story is about) from the characters' latest discussion. If
  * the user lets the characters discuss further, a new quest is needed.
  */
-const hasQuest = ({ plan, meeting }: StoryDrawer) =>
+export const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
 /**
