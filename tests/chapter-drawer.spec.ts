@@ -205,7 +205,10 @@ test('when characters discuss a chapter, their messages stay on the screen if th
 
   await button(page, '上一步').tap()
   await button(page, '上一步').tap()
+  const warning = page.getByText('重新开会将替换上次的讨论和任务目标')
+  await expect(warning).toBeHidden()
   await drawer(page).getByRole('button', { name: /裴照/ }).tap()
+  await expect(warning).toBeVisible()
   await button(page, '开始会议').tap()
   await button(page, '仍要生成').tap()
   await button(page, '取消').tap()

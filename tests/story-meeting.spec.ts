@@ -82,6 +82,7 @@ test('if the reply to starting a second AI meeting of characters was lost, the a
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
   await characters.nth(4).tap()
   await button(page, '下一步').tap()
+  await expect(page.getByText('上次的讨论会被替换')).toBeVisible()
   await button(page, '确定').tap()
   await service.setNextReply({ ...start, ...timeoutAfterSuccess })
   await service.setNextReply({ file: start.file, action: 'get_latest_meeting_task', body: { code: 500 } })

@@ -31,9 +31,9 @@ export function useOpinionSending(
     if (!meeting.isReady.value || checking.value || !(await moderateOpinion(text)) || !isWanted()) return
     if (!(await confirmRetry()) || !isWanted()) return
     const action = text ? '发表意见' : '继续讨论'
-    const question = `${action}将重新预扣 2000 字包，结束后返还差额。是否继续？`
-    const warning = hasQuest() ? '\n现有的任务目标会作废，需要重新付费生成。' : ''
-    if (!(await showConfirm(question + warning)) || !isWanted()) return
+    const warning = hasQuest() ? '现有的任务目标会作废，需要重新付费生成。' : ''
+    const question = `${action}将重新预扣 2000 字包，结束后返还差额。${warning}是否继续？`
+    if (!(await showConfirm(question)) || !isWanted()) return
     meeting.addOpinion(text)
     await continueDiscussion()
   }
