@@ -244,7 +244,7 @@ test('Back closes the topmost sheet, and asks before a typed idea for a novel is
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
 })
 
-test('a template that the user chooses for a new novel begins with empty fields', async ({
+test('a template that the user chooses for a new novel begins with empty fields, and what the user types there is only deleted after a confirmation', async ({
   page,
   service,
 }) => {
@@ -261,9 +261,19 @@ test('a template that the user chooses for a new novel begins with empty fields'
   await picker.getByRole('tab', { name: '自定义模板' }).tap()
   await picker.getByText('请选择自定义模板分类').tap()
   await picker.getByRole('option', { name: '悬疑' }).tap()
-  await picker.getByRole('radio', { name: '我的悬疑骨架' }).tap()
-  await picker.getByRole('button', { name: '确认' }).tap()
-  await expect(picker).toBeHidden()
-  await expect(page.getByPlaceholder('请输入第一具尸体')).toHaveValue('')
+  const choose = async () => {
+    await picker.getByRole('radio', { name: '我的悬疑骨架' }).tap()
+    await picker.getByRole('button', { name: '确认' }).tap()
+    await expect(picker).toBeHidden()
+  }
+  await choose()
+  const templateField = page.getByPlaceholder('请输入第一具尸体')
+  await expect(templateField).toHaveValue('')
   await expect(drawer(page).getByText('悬疑·自用')).toBeVisible()
+
+  await templateField.fill('钟楼下的船夫')
+  await button(page, '修改模板').tap()
+  await choose()
+  await answerDialog(page, '当前已填写的内容将被清空', '取消')
+  await expect(templateField).toHaveValue('钟楼下的船夫')
 })

@@ -1,5 +1,6 @@
 import type { NovelTemplate } from '@/api/records/novel'
 import { recordOrEmpty } from '@/api/replies'
+import { showConfirm } from '@/shell/dialogs'
 import type { TemplateChoice } from './creation-form'
 import { readTemplateData, templateFields, type TemplateData } from './template-data'
 
@@ -44,3 +45,6 @@ export function blankChoice(template: NovelTemplate): TemplateChoice {
     template_data: Object.fromEntries(templateFields(template).map(({ field }) => [field, ''])),
   }
 }
+
+/** Asks the user before another template, whose fields are empty, replaces the one that is filled in. */
+export const confirmTemplateChange = () => showConfirm('确认使用新模板？当前已填写的内容将被清空。')

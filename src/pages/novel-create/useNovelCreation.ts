@@ -11,12 +11,12 @@ import {
   type CreationForm,
   type TemplateChoice,
 } from '@/components/creation/creation-form'
+import { confirmTemplateChange } from '@/components/creation/template-choice'
 import { useTemplateAndTitle } from '@/components/creation/useTemplateAndTitle'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { redirectToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
@@ -99,8 +99,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   async function applyTemplate(choice: TemplateChoice | null) {
     if (!choice) return
     const isFilledIn = Object.keys(novelCreateForm.template_data).length > 0
-    const question = '确认使用新模板？当前已填写的内容将被清空。'
-    if (isFilledIn && !(await showConfirm(question))) return
+    if (isFilledIn && !(await confirmTemplateChange())) return
     const subCategory = choice.subCategory || choice.template?.name || ''
     Object.assign(novelCreateForm, choice, { subCategory })
   }
