@@ -95,14 +95,21 @@ test('when AI has finished a text, the field for editing it is as high as the te
   expect(await heightOf(field(page, '故事背景设定'))).toBe(arriving)
 })
 
-test('declining the price of a new plot keeps the old one, and the wizard keeps all its texts after going back', async ({
+test('users learn that new characters or a new plot replace the old ones, which stay if the user declines the price, and the wizard keeps all its texts after going back', async ({
   page,
   service,
 }) => {
+  const goBackAndGenerate = async (what: string) => {
+    await tap(page, '上一步', `下一步：生成${what}`)
+    await expect(notice(page)).toContainText('下一步已有的内容会被新内容替换')
+  }
   await planByHand(page, service)
+  await goBackAndGenerate('角色')
+  await tap(page, '取消', '我已有角色，点击直接填写')
   await generate(page, '情节')
   const plot = await field(page, '故事主要情节').inputValue()
-  await tap(page, '上一步', '下一步：生成情节', '确定继续', '取消')
+  await goBackAndGenerate('情节')
+  await tap(page, '确定继续', '取消')
   await expect(notice(page)).toContainText('已取消生成')
   await tap(page, '确定')
   await page.evaluate(() => history.back())

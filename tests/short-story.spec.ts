@@ -36,7 +36,9 @@ test('the background story (故事背景) that the user has typed stays if the u
   await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写')
   await answerDialog(page, '故事背景不可为空，请填写故事背景后再跳过', '我知道了')
   await text(page, '故事背景设定').fill('江边小镇')
-  await tap(page, '上一步', '下一步：生成故事背景', '确定继续', '取消')
+  await tap(page, '上一步', '下一步：生成故事背景')
+  await expect(page.getByText('下一步已有的内容会被新内容替换')).toBeVisible()
+  await tap(page, '确定继续', '取消')
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 

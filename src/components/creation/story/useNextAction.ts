@@ -13,6 +13,11 @@ export interface NextAction {
   /** Text of the dialog in which the user agrees to the price. Missing if `run` costs nothing. */
   priceQuestion?: string
   /**
+   * Whether the next step has content that `run` replaces, for example because the user has gone back to this step. The
+   * dialog then says so.
+   */
+  replacesContent?: () => boolean
+  /**
    * Returns a new paid request for the content that `run` generates. With it, the app finds an earlier request for
    * the same content that has had no reply yet, and warns the user before they pay again.
    */
@@ -38,13 +43,14 @@ export function useNextAction({
   const { confirmAndRun } = usePaidRequest(isWanted)
 
   return function goOn() {
-    const { isReady, problem, priceQuestion, newPaidRequest, run } = nextAction()
+    const { isReady, problem, priceQuestion, replacesContent, newPaidRequest, run } = nextAction()
     if (!isReady()) return showProblem(problem)
     if (!priceQuestion) return run()
+    const text = (replacesContent?.() ? '下一步已有的内容会被新内容替换。' : '') + priceQuestion
     // The callback does not wait for `run`, because `confirmAndRun` ignores taps on the button until the callback has
     // ended. In some wizards the user must be able to tap again if AI has sent nothing for a while.
     return confirmAndRun(
-      { title: '提示', text: priceQuestion, confirmText, paidRequest: newPaidRequest?.() },
+      { title: '提示', text, confirmText, paidRequest: newPaidRequest?.() },
       async () => void run(),
     )
   }

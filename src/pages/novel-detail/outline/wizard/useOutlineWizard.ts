@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { hasCharacters } from '@/components/creation/story/cast'
 import { useNextAction, type NextAction } from '@/components/creation/story/useNextAction'
 import { draftStoreIn } from '@/composables/draft-store'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
@@ -70,6 +71,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       priceQuestion: 'AI生成故事背景将消耗500字包，确定继续吗？',
+      replacesContent: () => isFilled(plan.background),
       newPaidRequest: generation.paidRequestFactory('background'),
       run: generation.writeBackground,
     },
@@ -79,6 +81,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       priceQuestion: 'AI生成角色设定将消耗500字包，确定继续吗？',
+      replacesContent: () => hasCharacters(plan.cast),
       newPaidRequest: generation.paidRequestFactory('cast'),
       run: generation.generateCast,
     },
@@ -87,6 +90,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       priceQuestion: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
+      replacesContent: () => isFilled(plan.plot),
       newPaidRequest: generation.paidRequestFactory('plot'),
       run: generation.writePlot,
     },
@@ -96,6 +100,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       priceQuestion: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
+      replacesContent: () => isFilled(plan.highlights),
       newPaidRequest: generation.paidRequestFactory('highlights'),
       run: generation.writeHighlights,
     },
