@@ -28,8 +28,9 @@ export function useTemplateAndTitle(
   const titleRun = usePaidRequest(isWanted)
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
-  function confirmAndGenerateTemplate(title: string, text: string, openTemplateStep: () => void) {
+  function confirmAndGenerateTemplate(title: string, priceText: string, openTemplateStep: () => void) {
     if (!checkOrToast([[!form.idea.trim(), '请先填写创作思路']])) return
+    const text = (form.template ? '新模板会替换当前模板和已填写的内容。' : '') + priceText
     const paidRequest = newPaidRequest('template')
     void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
       openTemplateStep()
