@@ -103,7 +103,7 @@ test('plot lines can be added, searched, recommended by AI and deleted', async (
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
-test('plot lines that AI has recommended for a new chapter are still there after a restart, and are not paid for again', async ({
+test('plot lines that AI has recommended for a new chapter are still there after a restart or after an empty chapter was created, and are not paid for again', async ({
   page,
   service,
 }) => {
@@ -129,6 +129,13 @@ test('plot lines that AI has recommended for a new chapter are still there after
   await page.goBack()
   await tap(page, '关闭', '继续创作')
   await page.reload()
+  await tap(page, '新建章节', 'AI智能推荐线路')
+  await expect(options.first()).toBeVisible()
+
+  // The user writes the next chapter without AI, and then wants to read the recommendations again.
+  await tap(page, '关闭', '我已有思路，直接进入码字', '确定')
+  await expect(page).toHaveURL(/chapter-read/)
+  await page.goBack()
   await tap(page, '新建章节', 'AI智能推荐线路')
   await expect(options.first()).toBeVisible()
   expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)

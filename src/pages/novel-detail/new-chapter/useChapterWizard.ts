@@ -95,7 +95,9 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
       const wasSheetOpen = isVisible()
-      isCreated.value = true
+      // A chapter without an outline is empty: the user writes it without the plan. So the plan is kept, because it may
+      // contain recommendations that were paid for.
+      isCreated.value = body.chapter_outline !== '' || unsavedDraft.value === null
       close()
       showToast({ title: successText, icon: 'success' })
       return { id, wasSheetOpen }
