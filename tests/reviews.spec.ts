@@ -14,7 +14,7 @@ async function openChapter(page: Page, service: Service) {
 
 const startReview = (page: Page) => tap(page, '审稿', '开始审稿')
 
-test('an AI review of a chapter opens again without a new charge until the text is changed', async ({
+test('an AI review of a chapter opens again without a new charge, even if the text has changed since', async ({
   page,
   service,
 }) => {
@@ -49,6 +49,9 @@ test('an AI review of a chapter opens again without a new charge until the text 
   await editor(page).fill(`${text}灯灭了。`)
   await tap(page, '审稿')
   await expect(page.getByText('审稿将消耗500字')).toBeVisible()
+  await tap(page, '查看上次结果')
+  await expect(result).toBeVisible()
+  expect(await sent(service, 'ai_review')).toHaveLength(1)
 })
 
 test('an AI review shows only the parts that the service has sent, and no result opens if the reply cannot be read', async ({

@@ -3,7 +3,7 @@ import { digestOf } from '@/shell/digest'
 import { readUser } from '@/shell/session'
 import type { VersionedTextRules } from './versioned-text'
 
-const maxStored = 20
+const maxStored = 40
 
 /**
  * Stores paid reviews and comparisons on the device. The service returns each of them only once, so users would
@@ -23,8 +23,10 @@ export function judgementStore<T>({
       return read().find(([other]) => other === key)?.[1]
     },
     store(judgedTexts: string[], judgement: T) {
+      const key = digestKey(judgedTexts)
+      const others = read().filter(([other]) => other !== key)
       try {
-        setStorage(storageKey(), [[digestKey(judgedTexts), judgement], ...read()].slice(0, maxStored))
+        setStorage(storageKey(), [[key, judgement], ...others].slice(0, maxStored))
       } catch {
         // If the device is full, the result is not stored.
       }

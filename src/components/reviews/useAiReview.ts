@@ -9,14 +9,14 @@ import { readReview, type AiReviewResult } from './review'
 import type { VersionedTextRules } from './versioned-text'
 
 const minLength = 50
-const confirmPrice = () =>
-  showConfirm(
-    '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？',
-    { title: 'AI审稿', confirmText: '开始审稿' },
-  )
+const priceQuestion =
+  '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？'
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
-/** Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. */
+/**
+ * Lets AI review a text. If the user has already paid for a review of the same text, that one is shown again. If the
+ * text has changed since, the user can choose between the last review and a new one.
+ */
 export function useAiReview(textRules: VersionedTextRules, text: () => string) {
   const isWanted = useStillWanted()
   const { running: reviewRunning, sendPaid } = usePaidRequest(isWanted)
@@ -36,6 +36,21 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     else void runAiReview()
   }
 
+  /**
+   * Asks the user to pay for a review. If the user has followed some advice of the last review, the text has changed,
+   * but they may still need the rest of that review. So the question also offers the last review.
+   */
+  async function confirmPrice() {
+    const lastReview = storedReviews.find([])
+    const isConfirmed = await showConfirm(priceQuestion, {
+      title: 'AI审稿',
+      confirmText: '开始审稿',
+      ...(lastReview && { cancelText: '查看上次结果', closesOnOutsideTap: false }),
+    })
+    if (!isConfirmed && lastReview) showResult(lastReview)
+    return isConfirmed
+  }
+
   async function runAiReview() {
     const content = text()
     const found = await requestJudgement({
@@ -50,6 +65,8 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     })
     if (!found) return
     storedReviews.store([content], found)
+    // Without the text, this review is found again after the text has changed.
+    storedReviews.store([], found)
     showResult(found)
   }
 
