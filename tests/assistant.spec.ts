@@ -113,6 +113,31 @@ test('the user chooses one of several AI suggestions for the plot, and AI writes
   expect(run!.body.assistant_advice).toContain('守了十年的灯')
 })
 
+test('instructions for the assistant are still there when the user goes back a step to change them, even after the result has arrived', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service, '他走了。')
+  const openTask = () => page.getByRole('button', { name: /接下来怎么写/ }).tap()
+  const instructions = page.getByRole('textbox', { name: /^补充要求/ })
+  await tap(page, '写作助手')
+  await openTask()
+  await instructions.fill('让冲突升级，先不揭晓身份')
+  await tap(page, '上一步')
+  await openTask()
+  await tap(page, '查看字包消耗', '确认生成')
+  await expect(page.getByText('3 条')).toBeVisible()
+  await tap(page, '上一步')
+  await openTask()
+  await expect(instructions).toHaveValue('让冲突升级，先不揭晓身份')
+  const [quote] = await service.requests(file, 'quote')
+  expect(quote!.body.guidance).toBe('让冲突升级，先不揭晓身份')
+
+  await tap(page, '关闭写作助手', '写作助手')
+  await openTask()
+  await expect(instructions).toHaveValue('')
+})
+
 test('with an open keyboard, the AI toolbar does not cover the line that the user is writing', async ({
   page,
   service,

@@ -69,6 +69,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     const keepsLastView = textWhenClosed === subject.draft
     textWhenClosed = null
     if (keepsLastView && !taskKey) return
+    if (!keepsLastView) taskForm.discardInstructions()
     view.value = 'home'
     job.quotedJob.value = null
     message.value = ''

@@ -73,6 +73,8 @@ export function useTaskForm(subject: Subject) {
   const guidance = ref('')
   const question = ref('')
   const maxWords = ref('')
+  /** The task for which the user has typed `guidance`, `question` and `maxWords`. */
+  let instructedTask: TaskKey | undefined
   const chapters = useChapterChoice(() => subject.chapterId)
 
   const tasks = computed(() => tasksFor(isForShortStory(subject)))
@@ -106,12 +108,16 @@ export function useTaskForm(subject: Subject) {
   })
 
   /**
-   * Opens the form of a task. If the selection or the short story is too long for this task, returns a message that
-   * tells the user so. Otherwise returns an empty text.
+   * Opens the form of a task. What the user has typed is still there if this is the same task as before, for example
+   * because they want to change their instructions after they have seen the result.
+   *
+   * If the selection or the short story is too long for this task, returns a message that tells the user so. Otherwise
+   * returns an empty text.
    */
   function open(opened: TaskKey): string {
     taskKey.value = opened
-    guidance.value = question.value = maxWords.value = ''
+    if (opened !== instructedTask) guidance.value = question.value = maxWords.value = ''
+    instructedTask = opened
     textToSend.value = textToSendFor(opened, subject)
     chosenSelection.value = currentSelection(subject)
     if (readsChapters(opened)) chapters.resetAndLoad()
@@ -170,6 +176,8 @@ export function useTaskForm(subject: Subject) {
     hasEditorText,
     isReady,
     open,
+    /** Makes the next task open with an empty form. */
+    discardInstructions: () => void (instructedTask = undefined),
     requireSelection,
     quoteBody,
     checkQuote,
