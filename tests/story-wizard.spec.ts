@@ -85,6 +85,27 @@ test('the background story (故事背景) that the user has typed stays if the u
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 })
 
+test('another template deletes what is filled in only if the user agrees, whether AI or the user selects it', async ({
+  page,
+  service,
+}) => {
+  await goToLength(page, service)
+  await tap(page, '上一步')
+  const field = page.getByRole('dialog').getByRole('textbox').first()
+  await field.fill('钟楼下的船夫')
+
+  await tap(page, '修改模板')
+  const picker = page.getByRole('dialog', { name: '选择模板' })
+  await picker.getByRole('button', { name: '请选择分类' }).tap()
+  await picker.getByRole('option').first().tap()
+  await picker.getByRole('radio').first().tap()
+  await tap(page, '确认选择')
+  await answerDialog(page, '当前已填写的内容将被清空', '取消')
+  await tap(page, '重新生成')
+  await answerDialog(page, '新模板会替换当前模板和已填写的内容', '取消')
+  await expect(field).toHaveValue('钟楼下的船夫')
+})
+
 test('generated characters keep fields that their form does not show, and get their relations when the plot is generated', async ({
   page,
   service,

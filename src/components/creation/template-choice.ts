@@ -2,7 +2,7 @@ import type { NovelTemplate } from '@/api/records/novel'
 import { recordOrEmpty } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import type { TemplateChoice } from './creation-form'
-import { readTemplateData, templateFields, type TemplateData } from './template-data'
+import { fieldText, readTemplateData, templateFields, type TemplateData } from './template-data'
 
 export interface TemplatePiece {
   /**
@@ -45,6 +45,10 @@ export function blankChoice(template: NovelTemplate): TemplateChoice {
     template_data: Object.fromEntries(templateFields(template).map(({ field }) => [field, ''])),
   }
 }
+
+/** Whether a field of the template contains a text. */
+export const isFilledIn = ({ template_data }: Pick<TemplateChoice, 'template_data'>) =>
+  Object.values(template_data).some((value) => fieldText(value).trim())
 
 /** Asks the user before another template, whose fields are empty, replaces the one that is filled in. */
 export const confirmTemplateChange = () => showConfirm('确认使用新模板？当前已填写的内容将被清空。')

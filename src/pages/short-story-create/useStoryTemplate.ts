@@ -10,7 +10,7 @@ import {
   type TemplateChoice,
 } from '@/components/creation/creation-form'
 import type { CreationStep } from '@/components/creation/flow'
-import { mergeTemplatePiece } from '@/components/creation/template-choice'
+import { confirmTemplateChange, isFilledIn, mergeTemplatePiece } from '@/components/creation/template-choice'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -48,10 +48,11 @@ export function useStoryTemplate(
   function generateTemplate() {
     if (!checkOrToast([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = createPaidRequest({ kind: 'template', subject: form.key, isWanted })
+    const priceText = '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？'
     void confirmAndRun(
       {
         title: '提示',
-        text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
+        text: form.template ? `新模板会替换当前模板和已填写的内容。${priceText}` : priceText,
         confirmText: '确定',
         paidRequest,
       },
@@ -86,8 +87,9 @@ export function useStoryTemplate(
    * Uses the chosen template, but keeps the category that AI has found for the idea, because later texts are
    * generated for that category. If AI has found none, they are generated for 其他.
    */
-  function applyTemplate(choice: TemplateChoice | null) {
-    if (choice) Object.assign(form, choice, { category: form.category })
+  async function applyTemplate(choice: TemplateChoice | null) {
+    if (!choice || (isFilledIn(form) && !(await confirmTemplateChange()))) return
+    Object.assign(form, choice, { category: form.category })
   }
 
   return {

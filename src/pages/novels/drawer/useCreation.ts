@@ -12,8 +12,7 @@ import {
 import { useFlow, type CreationStep, type CreationType } from '@/components/creation/flow'
 import type { ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
-import { confirmTemplateChange } from '@/components/creation/template-choice'
-import { fieldText } from '@/components/creation/template-data'
+import { confirmTemplateChange, isFilledIn } from '@/components/creation/template-choice'
 import { useTemplateAndTitle } from '@/components/creation/useTemplateAndTitle'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
@@ -113,9 +112,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   }
 
   async function applyTemplate(choice: TemplateChoice | null) {
-    if (!choice) return
-    const isFilledIn = Object.values(creationForm.template_data).some((value) => fieldText(value).trim())
-    if ((isFilledIn && !(await confirmTemplateChange())) || !isWanted()) return
+    if (!choice || (isFilledIn(creationForm) && !(await confirmTemplateChange())) || !isWanted()) return
     Object.assign(creationForm, choice)
     creationStep.value = 'template'
   }
