@@ -97,7 +97,7 @@ test('if no reply to the analysis of a book has arrived, the user is asked befor
   await expect(page.getByRole('dialog', { name: '拆书历史' }).getByText('沉灯录')).toBeVisible()
 })
 
-test('if the user taps two book analyses in the history, the second one opens, with its own story ideas', async ({
+test('the history lists all book analyses, and if the user taps two of them, the second one opens, with its own story ideas', async ({
   page,
   service,
 }) => {
@@ -105,6 +105,8 @@ test('if the user taps two book analyses in the history, the second one opens, w
   await service.setNextReply({ file: endpoint, action: 'get_history_list', status: 500 })
   await enter(page, '拆书历史')
   await tap(page, '加载失败，点击重试')
+  await page.getByRole('article').last().scrollIntoViewIfNeeded()
+  await expect(page.getByRole('article')).toHaveCount(24)
   const open = (title: string) =>
     page.getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '查看' }).tap()
   await service.setNextReply({ file: endpoint, action: 'get_history_detail', held: true })

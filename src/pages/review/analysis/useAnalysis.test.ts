@@ -13,7 +13,7 @@ vi.mock('./report-failed-analysis', () => ({ reportFailedAnalysis: vi.fn() }))
 const rows: BookAnalysisRow[] = []
 const scene = { method: 'paste', text: '', dimension: 'opening' }
 const book = { title: '渡口旧账', author: '', platform: '' }
-const records = { history: { value: { value: [] as unknown[] | undefined } }, show: vi.fn() }
+const records = { history: { rows: [], empty: true }, show: vi.fn() }
 const shown = () => records.show.mock.calls.map(([{ id }]) => id)
 
 beforeEach(() => {
@@ -21,7 +21,7 @@ beforeEach(() => {
   rows.length = 0
   vi.restoreAllMocks()
   records.show.mockReset()
-  records.history.value.value = []
+  records.history.empty = true
   vi.spyOn(api, 'getBookAnalysisDetail').mockImplementation(async (id) => ({
     code: 200,
     data: { ...rows.find((row) => row.id === id)!, result: {} },
@@ -106,7 +106,7 @@ it('if the replies to the analyses of two scenes were lost and there is only one
 it('analyses that finish after the page was closed are later shown for the right scene, without a new charge', async () => {
   const send = vi.spyOn(api, 'analyzeScene')
   // The user leaves the page before the history has loaded.
-  records.history.value.value = undefined
+  records.history.empty = false
   for (const [text, id] of [
     ['雨', 7],
     ['雪', 8],

@@ -44,14 +44,18 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
   const runningKind = computed(() => (running.value || isLoadingResult.value ? lastKind.value : undefined))
   const sentAnalyses = sentAnalysisStore()
 
-  const loadedRecordIds = () => records.history.value.value?.map(({ id }) => id)
+  /** Returns undefined if the history has not loaded yet. */
+  function loadedRecordIds() {
+    const { rows, empty } = records.history
+    return rows.length || empty ? rows.map(({ id }) => id) : undefined
+  }
 
   /**
    * Looks in the history for the result of an earlier request whose reply was lost. `existingIds` are the records
    * that existed before that request.
    */
   async function findNewRecordId({ kind, title }: AnalysisRequest, subject: string, existingIds: Id[]) {
-    const reply = await loadAnalysisHistory()
+    const reply = await loadAnalysisHistory({ page: 1 })
     if (!isSuccess(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
@@ -82,7 +86,7 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
 
   function openInput(kind: Kind) {
     openedKind.value = kind
-    void records.history.load()
+    void records.history.reload()
   }
 
   async function analyse(analysisRequest: AnalysisRequest) {

@@ -1,10 +1,10 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, rowsOrEmpty, numberOrZero, replyText } from '@/api/replies'
-import { useRemoteValue } from '@/composables/useRemoteValue'
+import { isSuccess, numberOrZero, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
+import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { refusalOf } from '../refusal-of'
@@ -22,7 +22,8 @@ export interface ShownRecord {
   ideaCount: number
 }
 
-export const loadAnalysisHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
+export const loadAnalysisHistory = ({ page }: { page: number }) =>
+  api.getBookAnalysisHistory({ page, limit: 20 })
 
 export const toShownRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   id: data.id,
@@ -42,7 +43,7 @@ export function useAnalysisRecords() {
   const resultOpen = ref(false)
   const historyOpen = ref(false)
   const openingId = ref<Id>()
-  const history = useRemoteValue(loadAnalysisHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
+  const history = reactive(usePagedList<BookAnalysisRow>(loadAnalysisHistory))
   const ifNewest = useNewestRequest()
 
   function show(next: ShownRecord) {
@@ -53,7 +54,7 @@ export function useAnalysisRecords() {
 
   function openHistory() {
     historyOpen.value = true
-    void history.load()
+    void history.reload()
   }
 
   function closeHistory() {
