@@ -34,6 +34,13 @@ test('a tap on 无特殊力量 or 无等级体系 does not delete the descriptio
   await button(page, '修真九境').tap()
   await system.fill('听雨九境')
   await button(page, '保存配置').tap()
+  await button(page, '修真九境').tap()
+  await system.fill('听雪九境')
+  await button(page, '关闭').last().tap()
+  await page.getByRole('dialog', { name: '提示' }).getByRole('button', { name: '关闭' }).tap()
+  await button(page, '修真九境').tap()
+  await expect(system).toHaveValue('听雨九境')
+  await button(page, '保存配置').tap()
   await button(page, '无等级体系').tap()
   await button(page, '保存配置').tap()
   await button(page, '修真九境').tap()
@@ -67,13 +74,14 @@ test('forbidden texts in the rules stop the user, but an unreachable moderation 
   await expect(page.getByText('设计你的世界')).toBeVisible()
 })
 
-test('an unfinished world is restored after a reload, until the user discards it', async ({
+test('an unfinished world is restored after a reload, with the unsaved texts of a closed sheet, until the user discards it', async ({
   page,
   service,
 }) => {
   await openRules(page, service)
   await button(page, '灵气修炼').tap()
   await page.getByRole('textbox', { name: '运行规则' }).fill('落雨时才能吐纳')
+  await button(page, '关闭').first().tap()
   await page.reload()
   await expect(button(page, '灵气修炼')).toHaveAttribute('aria-pressed', 'true')
   await button(page, '无等级体系').tap()
