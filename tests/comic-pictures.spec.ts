@@ -198,6 +198,20 @@ test('closing the sheet with ✕ keeps the text for a change to a comic picture 
   await page.getByRole('dialog', { name: '新建场景' }).getByRole('button', { name: '关闭' }).click()
   await button(page, '+ 新建场景').click()
   await expect(description).toHaveValue('退潮以后，码头只剩一盏灯。')
+  await page.goBack()
+
+  // The sheet of a saved scene asks, because there is no other way to get the saved text back.
+  const close = page.getByRole('dialog', { name: '编辑场景' }).getByRole('button', { name: '关闭' })
+  await button(page, '查看').first().click()
+  const saved = await description.inputValue()
+  await description.fill('涨潮了。')
+  await close.click()
+  await button(page, '继续创作').click()
+  await expect(description).toHaveValue('涨潮了。')
+  await close.click()
+  await page.getByRole('dialog', { name: '提示' }).getByRole('button', { name: '关闭' }).click()
+  await button(page, '查看').first().click()
+  await expect(description).toHaveValue(saved)
 })
 
 test('if the device cannot send the marked part of a picture, AI redraws the whole picture from the description', async ({
