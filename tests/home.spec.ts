@@ -102,6 +102,23 @@ test('in the section 创作圈, the title of an answer opens its topic, and the 
   await expect(page).toHaveURL(/post%3D3%26answer%3D502$/)
 })
 
+test('a user who has published a topic finds it in the section 创作圈 when they return', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/')
+  await page.getByRole('button', { name: '创作圈', exact: true }).tap()
+  await rows(page).nth(9).scrollIntoViewIfNeeded()
+  await page.getByRole('button', { name: '发起话题' }).tap()
+  const community = page.frameLocator('iframe[title=创作社区]:visible')
+  await community.getByRole('textbox', { name: '话题标题' }).fill('雨夜的第一句怎么写')
+  await community.getByRole('textbox', { name: '正文' }).fill('我总是从雨声写起。')
+  await community.getByRole('button', { name: '发布话题' }).tap()
+  await community.getByRole('button', { name: '返回创作圈' }).tap()
+  await expect(rows(page).filter({ hasText: '雨夜的第一句怎么写' })).toBeInViewport()
+})
+
 test('the daily idea can be replaced by another one, or copied to start a new book', async ({
   page,
   service,

@@ -21,6 +21,8 @@ export interface AppBridge {
   keepCopy(key: string, text: string | null): void
   /** Resolves with false if the login has expired. The app has then opened the login page above the iframe. */
   checkLogin(): Promise<boolean>
+  /** Tells the app that the user has published a topic or a request for help, so that 创作圈 is loaded again. */
+  reportNewCirclePost(): void
 }
 
 /**

@@ -18,6 +18,8 @@ export interface AppEvents {
    */
   loginExpired: void
   globalUnreadCountUpdate: UnreadCountUpdate
+  /** Sent when the user has published a topic or a request for help, which are listed in the section 创作圈. */
+  circlePostPublished: void
   'update-error': { message: string }
   /**
    * Sent when the service has created a story in a world. The user may have left the page with the form by then, so

@@ -1,5 +1,6 @@
 import { request } from '@/platform/http'
 import type { AppBridge } from '@/platform/app-bridge'
+import { emitAppEvent } from '@/platform/events'
 import { choosePictures } from '@/platform/pictures'
 import { copyToPreferences } from '@/platform/storage'
 import { copyText } from '@/platform/system'
@@ -20,4 +21,5 @@ export const communityBridge: AppBridge = {
   copyText,
   keepCopy: copyToPreferences,
   checkLogin: ensureLogin,
+  reportNewCirclePost: () => emitAppEvent('circlePostPublished'),
 }
