@@ -13,11 +13,13 @@ async function open(page: Page, service: Service) {
   await expect(page.getByText('成就收集进度')).toBeVisible()
 }
 
-test('a user exchanges points for experience and reaches the next level, but cannot exchange too many', async ({
+test('a user exchanges points for experience, reaches the next level and can claim its achievement, but cannot exchange too many', async ({
   page,
   service,
 }) => {
   await open(page, service)
+  const achievement = page.getByRole('button', { name: /掌灯人/ })
+  await expect(achievement).toContainText('4/5还差 1')
   await button(page, '积分记录').click()
   await button(page, '积分兑换经验').click()
   const field = page.getByPlaceholder('请输入兑换积分')
@@ -37,6 +39,7 @@ test('a user exchanges points for experience and reaches the next level, but can
   await dismiss(page)
   await expect(page.getByText('Lv.5 长夜掌灯')).toBeVisible()
   await expect(page.getByRole('button', { name: '960 积分商城' })).toBeVisible()
+  await expect(achievement).toContainText('立即领取')
   expect(await sent(service, 'exchange_points_to_exp')).toBe(1)
 })
 
