@@ -201,6 +201,39 @@ test('a user who leaves the mall during an exchange sees its result and cannot s
   expect(await exchanges(service)).toBe(1)
 })
 
+test('an exchange appears among the orders that were opened before, also if the user has left the mall or the reply was lost', async ({
+  page,
+  service,
+}) => {
+  await openGoods(page, service)
+  await service.setNextReply({ file, action: 'exchange', held: true })
+  await confirm(page)
+  await expect.poll(() => exchanges(service)).toBe(1)
+  await page.goto('/#/pages/creator-center/creator-center')
+  await page.getByRole('button', { name: '1280 积分商城' }).click()
+  const orders = page.getByRole('tab', { name: '我的订单' })
+  await orders.click()
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await service.release()
+  await expect(page.getByText('兑换成功')).toBeVisible()
+  await dismiss(page)
+  await expect(page.getByRole('article')).toHaveCount(2)
+  await expect(page.getByText('1260', { exact: true })).toBeVisible()
+
+  await page.getByRole('tab', { name: '商品' }).click()
+  await goods(page, '听雨笔记本').click()
+  // The reply to the exchange is lost, and the app cannot look for the order.
+  await service.setNextReply({ file, action: 'exchange', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'my_orders' })
+  await service.setNextReply({ file, action: 'my_orders', drop: true })
+  await confirm(page)
+  await expect(page.getByText('网络中断，请先查看我的订单，避免重复兑换')).toBeVisible()
+  await dismiss(page)
+  await button(page, '关闭').last().click()
+  await orders.click()
+  await expect(page.getByRole('article').first()).toContainText('听雨笔记本')
+})
+
 test('the sheet shows the goods that were tapped last, and updates their stock after a refused exchange', async ({
   page,
   service,
