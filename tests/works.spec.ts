@@ -43,6 +43,29 @@ test('the user can select at most five works for the showcase', async ({ page, s
   expect(saved!.body.novel_ids).toHaveLength(5)
 })
 
+test('works outside of the showcase can still be opened after another work was deleted', async ({
+  page,
+  service,
+}) => {
+  await service.fill({ kind: 'works', count: 5 })
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await page.getByRole('button', { name: '编辑' }).tap()
+  const chosen = page.getByRole('dialog').locator('[aria-pressed=true]')
+  for (const left of [4, 3, 2]) {
+    await chosen.last().tap()
+    await expect(chosen).toHaveCount(left)
+  }
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+
+  await page.getByRole('button', { name: '删除' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await page.getByRole('button', { name: '更多' }).tap()
+  await expect(page.getByText('共 4 部')).toBeVisible()
+})
+
 test('works stay on the screen if loading them again fails', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
