@@ -26,6 +26,29 @@ test('joined public libraries are listed above the user’s own entries, and can
   await expect(cards).toHaveCount(2)
 })
 
+test('a public library is listed as soon as the user has joined it', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('joinedLibraries.1', [1])
+  await open(page)
+  const joined = page.getByRole('article').filter({ hasText: '来自公有库' })
+  await joined.getByRole('button', { name: '查看详情' }).tap()
+  await page.getByRole('button', { name: '宫宴下毒全流程·贰' }).tap()
+  await button(page, '加入私有库').tap()
+  await expect(page.getByText('加入成功')).toBeVisible()
+  await page.goBack()
+  await expect(joined).toHaveCount(2)
+
+  await button(page, '预设').tap()
+  await button(page, '+ 新建预设').tap()
+  await button(page, '点击配置私有库').tap()
+  await page.getByRole('button', { name: '搜索公有库配置' }).tap()
+  await page.getByPlaceholder('搜索公有库名称或描述...').fill('宫宴下毒全流程·叁')
+  await button(page, '搜索').tap()
+  await page.getByRole('button', { name: '宫宴下毒全流程·叁' }).tap()
+  await button(page, '加入使用').tap()
+  await expect(joined).toHaveCount(3)
+})
+
 test('changes to an entry are kept until they are saved, even if its sheet is closed', async ({
   page,
   service,

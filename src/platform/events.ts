@@ -26,6 +26,8 @@ export interface AppEvents {
    * each open page of a world listens.
    */
   worldStoryCreated: { worldId: number | string; storyId?: number | string }
+  /** Sent when the user has added a public library to their private library. */
+  publicLibraryJoined: void
 }
 
 type Listener<K extends keyof AppEvents> = (payload: AppEvents[K]) => void

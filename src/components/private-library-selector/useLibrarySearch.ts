@@ -7,6 +7,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText, rowsOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
+import { emitAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf, publicEntry } from '../libraries/library-entries'
 
@@ -66,6 +67,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       if (reply instanceof Error && !isAlreadyJoined) throw reply
       if (!isSuccess(reply) && !isAlreadyJoined) return showToast(refusalReason(reply, '添加失败'))
       joinedIds.add(id)
+      emitAppEvent('publicLibraryJoined')
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })

@@ -4,6 +4,7 @@ import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
+import { emitAppEvent } from '@/platform/events'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -65,7 +66,10 @@ export function useLibrary(id: string) {
       noReplyText,
       checkDone: () => loadFlag('is_joined'),
     })
-    if (isJoined) updateLibrary({ is_joined: true })
+    if (isJoined) {
+      updateLibrary({ is_joined: true })
+      emitAppEvent('publicLibraryJoined')
+    }
     joining.value = false
   }
 

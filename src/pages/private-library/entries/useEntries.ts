@@ -76,6 +76,9 @@ export function useEntries() {
     if (isLeft) void loadLibraryLists()
   }
 
+  // The user can join a public library on its own page, which opens over this one, or in the sheet for a preset.
+  onAppEvent('publicLibraryJoined', () => void loadLibraryLists())
+
   // The library may have failed to load because the login had expired.
   onAppEvent('loginSuccess', () => {
     if (hasFailed.value) void loadLibraryLists()
