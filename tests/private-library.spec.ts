@@ -26,7 +26,10 @@ test('joined public libraries are listed above the user’s own entries, and can
   await expect(cards).toHaveCount(2)
 })
 
-test('a public library is listed as soon as the user has joined it', async ({ page, service }) => {
+test('a public library is listed as soon as the user has joined it, and can be joined again after it was removed', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await service.set('joinedLibraries.1', [1])
   await open(page)
@@ -38,15 +41,27 @@ test('a public library is listed as soon as the user has joined it', async ({ pa
   await page.goBack()
   await expect(joined).toHaveCount(2)
 
-  await button(page, '预设').tap()
-  await button(page, '+ 新建预设').tap()
-  await button(page, '点击配置私有库').tap()
-  await page.getByRole('button', { name: '搜索公有库配置' }).tap()
-  await page.getByPlaceholder('搜索公有库名称或描述...').fill('宫宴下毒全流程·叁')
-  await button(page, '搜索').tap()
-  await page.getByRole('button', { name: '宫宴下毒全流程·叁' }).tap()
-  await button(page, '加入使用').tap()
-  await expect(joined).toHaveCount(3)
+  const found = joined.filter({ hasText: '宫宴下毒全流程·叁' })
+  async function joinFromPresets() {
+    await button(page, '预设').tap()
+    await button(page, '+ 新建预设').tap()
+    await button(page, '点击配置私有库').tap()
+    await page.getByRole('button', { name: '搜索公有库配置' }).tap()
+    await page.getByPlaceholder('搜索公有库名称或描述...').fill('宫宴下毒全流程·叁')
+    await button(page, '搜索').tap()
+    await page.getByRole('button', { name: '宫宴下毒全流程·叁' }).tap()
+    await button(page, '加入使用').tap()
+    await expect(found).toBeVisible()
+  }
+  await joinFromPresets()
+  await expect(page.getByRole('dialog', { name: '搜索公有库' })).toBeHidden()
+  await button(page, '确定选择').tap()
+  await page.getByRole('dialog', { name: '新建预设' }).getByRole('button', { name: '返回' }).tap()
+  await page.getByRole('dialog', { name: '私有库预设' }).getByRole('button', { name: '关闭' }).last().tap()
+  await found.getByRole('button', { name: '移出私有库' }).tap()
+  await button(page, '确定').tap()
+  await expect(found).toBeHidden()
+  await joinFromPresets()
 })
 
 test('changes to an entry are kept until they are saved, even if its sheet is closed', async ({

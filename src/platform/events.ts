@@ -28,6 +28,8 @@ export interface AppEvents {
   worldStoryCreated: { worldId: number | string; storyId?: number | string }
   /** Sent when the user has added a public library to their private library. */
   publicLibraryJoined: void
+  /** Sent when the user has removed a public library from their private library. */
+  publicLibraryLeft: void
 }
 
 type Listener<K extends keyof AppEvents> = (payload: AppEvents[K]) => void

@@ -7,7 +7,7 @@ import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText, rowsOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
-import { emitAppEvent } from '@/platform/events'
+import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf, publicEntry } from '../libraries/library-entries'
 
@@ -28,6 +28,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const joiningIds = reactive(new Set<Id>())
   const joinedIds = reactive(new Set<Id>())
   const ifNewest = useNewestRequest()
+  // The user can join a library again after leaving it.
+  onAppEvent('publicLibraryLeft', () => joinedIds.clear())
 
   function open() {
     keyword.value = ''

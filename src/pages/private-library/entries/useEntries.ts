@@ -5,7 +5,7 @@ import { isSuccess, isSameId, listOrEmpty, rowsOrEmpty, recordOrEmpty, replyText
 import { buildEntries, buildByKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
-import { onAppEvent } from '@/platform/events'
+import { emitAppEvent, onAppEvent } from '@/platform/events'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -73,7 +73,9 @@ export function useEntries() {
       noReplyText: '移出失败，请重试',
       checkDone: () => isGoneAfterReload(kind, library),
     })
-    if (isLeft) void loadLibraryLists()
+    if (!isLeft) return
+    emitAppEvent('publicLibraryLeft')
+    void loadLibraryLists()
   }
 
   // The user can join a public library on its own page, which opens over this one, or in the sheet for a preset.
