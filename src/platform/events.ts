@@ -30,6 +30,8 @@ export interface AppEvents {
   publicLibraryJoined: void
   /** Sent when the user has removed a public library from their private library. */
   publicLibraryLeft: void
+  /** Sent when the user has deleted one of their own worlds or characters, so that feeds remove its card. */
+  creationDeleted: { kind: 'world' | 'character'; id: number | string }
 }
 
 type Listener<K extends keyof AppEvents> = (payload: AppEvents[K]) => void

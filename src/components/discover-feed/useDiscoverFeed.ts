@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { DiscoverFeedItem } from '@/api/records/discover-feed'
 import { rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
+import { onAppEvent } from '@/platform/events'
 import { toDiscoverItem, type CoCreatedKind } from './co-created'
 
 export interface DiscoverFeedProps {
@@ -68,6 +69,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
     () => [props.source, props.feedType, props.sort, props.keyword, chosenFilters()].join('\n'),
     () => void feed.clearAndReload(),
   )
+  onAppEvent('creationDeleted', ({ kind, id }) => feed.removeRow({ content_type: kind, content_id: id }))
   return feed
 }
 
