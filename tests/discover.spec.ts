@@ -120,15 +120,19 @@ test('the section OC (original characters) of the home page shows works of users
   await expect(page).toHaveURL(/story-detail\?id=1$/)
 })
 
-test('a world that its creator deletes also disappears from the discover page', async ({ page, service }) => {
-  await signIn(page, service)
-  await page.goto('/#/pages/discover/discover?tab=world')
-  const deleted = page.getByText('九州行旅图')
-  await deleted.tap()
-  await button(page, '世界设置').tap()
-  await button(page, '删除世界').tap()
-  await button(page, '确定').tap()
-  await button(page, '我知道了').tap()
-  await expect(page.getByText('潮汐纪')).toBeVisible()
-  await expect(deleted).toBeHidden()
-})
+for (const [place, address] of [
+  ['the discover page', 'discover/discover?tab=world'],
+  ['the results of a search', 'search/search?type=world&q=九州'],
+])
+  test(`a world that its creator deletes also disappears from ${place}`, async ({ page, service }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    const deleted = page.getByText('九州行旅图')
+    await deleted.tap()
+    await button(page, '世界设置').tap()
+    await button(page, '删除世界').tap()
+    await button(page, '确定').tap()
+    await button(page, '我知道了').tap()
+    await expect(page).not.toHaveURL(/world-detail/)
+    await expect(deleted).toBeHidden()
+  })

@@ -150,3 +150,20 @@ test('the daily idea can be replaced by another one, or copied to start a new bo
   await expect(page.getByRole('dialog')).toContainText('创建新小说')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('她替人写情书为生')
 })
+
+test('a character that its creator deletes also disappears from the feed', async ({ page, service }) => {
+  // The order of the feed is random, so the time and the random numbers are fixed.
+  await page.clock.setFixedTime('2025-12-23T10:00:00')
+  await page.addInitScript(() => (Math.random = () => 0.5))
+  await signIn(page, service)
+  await page.goto('/')
+  await waitForLists(page)
+  const deleted = rows(page).filter({ hasText: '沈渡' })
+  await deleted.getByRole('heading').tap()
+  await page.getByRole('button', { name: '角色设置' }).tap()
+  await page.getByRole('button', { name: '删除角色' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('button', { name: '我知道了' }).tap()
+  await expect(rows(page).first()).toBeVisible()
+  await expect(deleted).toBeHidden()
+})

@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { onAppEvent } from '@/platform/events'
 import { createSearchResults, type SearchResults } from './sources/search-results'
 import type { SourceKind } from './sources/search-result-item'
 import { isCommunityTab, mixedSearchKinds, recommendedKinds, type TabKey } from './tabs'
@@ -45,6 +46,10 @@ export function useSearch() {
     recommended.value = resultsForTab(recommendedKinds, '', recommendationLimits)
     void recommended.value.loadMore()
   }
+
+  onAppEvent('creationDeleted', ({ kind, id }) => {
+    for (const list of [results.value, recommended.value]) list?.removeItem(`${kind}_${id}`)
+  })
 
   /**
    * Loads the results that failed to load. If the user has typed another text meanwhile, searches for that text

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { WritingSource, FeedEntry } from '@/api/records/writing-community'
 import { rowsOrEmpty } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 import { isWork } from '@/view-modules/feed/mix'
 import { articleAndWorkRows, type HomeRow } from '@/view-modules/feed/rows'
 import {
@@ -73,6 +74,9 @@ export function useArticlesAndWorks(
       ocCursors = writingOcCursors(sources)
       if (kind !== 'more') committedContext = nextContext()
     },
+  })
+  onAppEvent('creationDeleted', ({ kind, id }) => {
+    works.value = works.value.filter(({ key }) => key !== `${kind}:${id}`)
   })
   return { articles, works, nextCursor, load }
 }

@@ -113,6 +113,7 @@ export function createSearchResults(
     error,
     /** Loads the next page, or the first page if there are no results yet. */
     loadMore,
+    removeItem: (id: string) => void (items.value = items.value.filter(({ _id }) => _id !== id)),
     /** Loads the missing page of each source that has failed. */
     retry: () => loadSources(failedSources.value),
   })
