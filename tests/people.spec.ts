@@ -208,3 +208,19 @@ for (const [situation, address, text] of [
     await expect(page.getByText(text)).toBeVisible()
     await expect(failure(page)).toBeHidden()
   })
+
+test('a character that its creator deletes also disappears from the list on the page of the creator', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/user-profile/user-profile?id=1')
+  const deleted = rows(page).filter({ hasText: '苏晴' })
+  await deleted.getByRole('button').tap()
+  await button(page, '角色设置').tap()
+  await button(page, '删除角色').tap()
+  await button(page, '确定').tap()
+  await button(page, '我知道了').tap()
+  await expect(rows(page).filter({ hasText: '沈渡' })).toBeVisible()
+  await expect(deleted).toBeHidden()
+})

@@ -30,7 +30,7 @@ export interface AppEvents {
   publicLibraryJoined: void
   /** Sent when the user has removed a public library from their private library. */
   publicLibraryLeft: void
-  /** Sent when the user has deleted one of their own worlds or characters, so that feeds and searches remove it. */
+  /** Sent when the user has deleted one of their own worlds or characters, so that lists and feeds remove it. */
   creationDeleted: { kind: 'world' | 'character'; id: number | string }
 }
 
