@@ -14,7 +14,7 @@ async function openWall(page: Page, service: Service) {
   await expect(page.getByText('解锁消耗 1000 字包')).toBeVisible()
 }
 
-test('a locked chapter opens for a user with enough credits, and a double tap is charged once', async ({
+test('a locked chapter opens for a user who has bought enough credits, and a double tap is charged once', async ({
   page,
   service,
 }) => {
@@ -22,6 +22,9 @@ test('a locked chapter opens for a user with enough credits, and a double tap is
   await openWall(page, service)
   await unlocking(page).tap()
   await expect(page.getByText('字包余额不足，请先充值')).toBeVisible()
+  await page.getByRole('button', { name: '字包不足？去充值' }).tap()
+  await expect(page.getByRole('tab', { name: '增购字包' })).toBeVisible()
+  await page.goto(address)
 
   await service.set('users.1.word_count', 5000)
   await unlocking(page).dblclick()
