@@ -125,3 +125,18 @@ test('an address typed into the browser opens its page, and an unknown anchor ch
   await back(page)
   await expect(page).toHaveURL(`${baseURL}/#/pages/index/index`)
 })
+
+test('if the address in the browser is changed twice in a row, the second page opens, and Back leads to the home tab', async ({
+  page,
+  baseURL,
+}) => {
+  await openLogin(page)
+  await page.evaluate(() => {
+    location.hash = '#/pages/profile/profile'
+    location.hash = '#/pages/register/register'
+  })
+  await expect(button(page, '注册')).toBeVisible()
+  await expect(page).toHaveURL(/register\/register$/)
+  await back(page)
+  await expect(page).toHaveURL(`${baseURL}/#/pages/index/index`)
+})

@@ -3,38 +3,32 @@ import { pressBack } from './back'
 import { onStackChange, topPage } from './pages'
 
 /**
- * Makes the browser's Back button close dialogs and pages of the app.
- *
- * The browser's history has only two entries: the one on which the app started, and a "guard" above it. When the user
- * presses Back, the browser goes from the guard to the lower entry. The app then closes a dialog or a page, and
- * returns to the guard. If nothing is left to close, the user leaves the app.
+ * Returns the position of the current entry in the browser's history: 0 for the entry on which the app started, 1 for
+ * the next one. Only the address that the user has just typed has no position yet.
  */
-type Mark = 'start' | 'guard'
-const currentMark = (): Mark | undefined => history.state?.quillmere
-const writeEntry = (at: Mark, address = location.hash) => history.replaceState({ quillmere: at }, '', address)
+const storedPosition = (): number | undefined => {
+  const stored = history.state?.quillmere
+  return typeof stored === 'number' ? stored : undefined
+}
+let position = 0
+const writeEntry = (address = location.hash) => history.replaceState({ quillmere: position }, '', address)
 
 const moveTimeoutMs = 300
 let finishMove: (() => void) | undefined
 
 /**
- * Moves through the history by `delta` entries. Calls `then` when the browser reports the move, or after 300 ms: if
- * the user presses Back twice quickly, the browser may drop the move and report nothing.
+ * Goes from the lowest entry to the guard. If the user presses Back twice quickly, the browser may drop the move and
+ * report nothing. So the app tries again after 300 ms.
  */
-function moveInHistory(delta: number, then: () => void) {
+function returnToGuard(tries = 3) {
   const timer = setTimeout(() => finishMove?.(), moveTimeoutMs)
   finishMove = () => {
     clearTimeout(timer)
     finishMove = undefined
-    then()
-  }
-  history.go(delta)
-}
-
-function returnToGuard(tries = 3) {
-  moveInHistory(1, () => {
-    if (currentMark() === 'start' && tries > 1) returnToGuard(tries - 1)
+    if (position === 0 && tries > 1) returnToGuard(tries - 1)
     else writeAddress()
-  })
+  }
+  history.go(1)
 }
 
 function writeAddress() {
@@ -42,7 +36,7 @@ function writeAddress() {
   if (!top || finishMove) return
   document.title = top.entry.title
   try {
-    writeEntry(currentMark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
+    writeEntry(`#${formatAddress(top.entry.path, top.query)}`)
   } catch {
     // Some browsers throw an error if the address changes more than a hundred times in half a minute. The address is
     // corrected when the next page opens or closes.
@@ -54,40 +48,46 @@ function writeAddress() {
  * the app. Called on each tap, because browsers skip entries that were added without a tap of the user.
  */
 function addGuard() {
-  if (currentMark() === 'guard' || finishMove) return
-  history.pushState({ quillmere: 'guard' }, '', location.href)
+  if (position > 0 || finishMove) return
+  position = 1
+  history.pushState({ quillmere: position }, '', location.href)
 }
 
 /**
  * Called when the user has typed an address into the browser or tapped a link. The browser has added a history entry
- * for this address. The app first goes back to its own entry, because it can only handle Back from there.
+ * for this address, which becomes another guard.
  */
 function openTypedAddress(openAddress: (address: string) => void) {
   const { hash } = location
-  moveInHistory(-1, () => {
-    if (hash.startsWith('#/')) openAddress(hash)
-    else writeAddress()
-  })
+  position++
+  writeEntry()
+  if (hash.startsWith('#/')) openAddress(hash)
+  else writeAddress()
 }
 
 /**
- * Makes Back close dialogs and pages of the app, and shows the address of the top page in the browser. `openAddress`
- * opens the page of a typed address.
+ * Makes the browser's Back button close dialogs and pages of the app, and shows the address of the top page in the
+ * browser. `openAddress` opens the page of a typed address.
+ *
+ * The browser's history has an entry on which the app started, and a "guard" above it. When the user presses Back, the
+ * browser goes from the guard to the lower entry. The app then closes a dialog or a page, and returns to the guard. If
+ * nothing is left to close, the user leaves the app. Addresses that the user types into the browser add further guards.
  */
 export function connectBrowserHistory(openAddress: (address: string) => void) {
-  let lastMark = currentMark() ?? 'start'
-  writeEntry(lastMark)
+  position = storedPosition() ?? 0
+  writeEntry()
   onStackChange(writeAddress)
   addEventListener('click', addGuard, true)
   addEventListener('popstate', () => {
-    const newMark = currentMark()
-    const wentForward = lastMark === 'start' && newMark === 'guard'
-    lastMark = newMark ?? lastMark
+    const newPosition = storedPosition()
+    if (newPosition === undefined) return openTypedAddress(openAddress)
+    const wentForward = newPosition > position
+    position = newPosition
     if (finishMove) finishMove()
-    else if (!newMark) openTypedAddress(openAddress)
     else if (wentForward) writeAddress()
-    else if (!pressBack()) history.go(newMark === 'start' ? -1 : -2)
-    else if (newMark === 'start') returnToGuard()
+    // Nothing is left to close, so go to the entry before the app.
+    else if (!pressBack()) history.go(-position - 1)
+    else if (position === 0) returnToGuard()
     else writeAddress()
   })
   writeAddress()
