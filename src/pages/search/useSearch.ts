@@ -48,7 +48,7 @@ export function useSearch() {
   }
 
   onAppEvent('creationDeleted', ({ kind, id }) => {
-    for (const list of [results.value, recommended.value]) list?.removeItem(`${kind}_${id}`)
+    for (const list of [results.value, recommended.value]) list?.removeItem(kind, id)
   })
 
   /**

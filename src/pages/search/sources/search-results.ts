@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import type { Id } from '@/api/records/reply'
 import type { SearchResultItem, SourceKind } from './search-result-item'
 import { loadSourcePage } from './sources'
 
@@ -59,10 +60,13 @@ export function createSearchResults(
     )
   })
 
-  async function loadNextPage(source: SourceState) {
+  async function loadNextPage(source: SourceState): Promise<SearchResultItem[]> {
+    const { page } = source
     const reply = await loadSourcePage(source.kind, { ...source, keyword, size })
     source.error = reply.error
     if (reply.error) return []
+    // `removeItem` has lowered the page while it was loading.
+    if (source.page !== page) return loadNextPage(source)
     const existingIds = new Set(items.value.map(({ _id }) => _id))
     const newItems = reply.items.filter(({ _id }) => !existingIds.has(_id) && existingIds.add(_id))
     // Some sources return the same page again and again. If a page contains nothing new, the source has ended.
@@ -105,6 +109,19 @@ export function createSearchResults(
     if (hasMore.value) await loadSources(unfinishedSources.value)
   }
 
+  /** Removes a world or character that the user has deleted. */
+  function removeItem(kind: SourceKind, id: Id) {
+    const remaining = items.value.filter(({ _id }) => _id !== `${kind}_${id}`)
+    if (remaining.length === items.value.length) return
+    items.value = remaining
+    const source = sourceStates.find((state) => state.kind === kind && state.hasMore)
+    if (!source) return
+    // The service now sends the next result at the end of a page that was loaded before. So load that page again.
+    const count = remaining.filter(({ _type }) => _type === kind).length
+    source.page = Math.min(source.page, Math.floor(count / size) + 1)
+    if (!source.error) void loadSources([source])
+  }
+
   return reactive({
     keyword,
     items,
@@ -113,7 +130,7 @@ export function createSearchResults(
     error,
     /** Loads the next page, or the first page if there are no results yet. */
     loadMore,
-    removeItem: (id: string) => void (items.value = items.value.filter(({ _id }) => _id !== id)),
+    removeItem,
     /** Loads the missing page of each source that has failed. */
     retry: () => loadSources(failedSources.value),
   })
