@@ -199,6 +199,24 @@ test('if the reply to a change of the username was lost, the change is not sent 
   await expect(page).toHaveURL(/vip\/vip$/)
 })
 
+test('a new username that the user has typed is still there after ✕, until they tap 取消', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^用户名/)
+  const name = page.getByPlaceholder('请输入新用户名（2-12位）')
+  await name.fill('渡口守灯人')
+  for (const [leave, left] of [
+    ['关闭', '渡口守灯人'],
+    ['取消', ''],
+  ] as const) {
+    await button(page, leave).click()
+    await expect(name).toBeHidden()
+    await page.getByRole('button', { name: /^用户名/ }).click()
+    await expect(name).toHaveValue(left)
+  }
+})
+
 test('a refused avatar can be replaced, and an accepted one is uploaded without its GPS location', async ({
   page,
   service,
