@@ -31,7 +31,7 @@ test('only finished characters whose era matches the world can be added to it', 
   await expect(picker.getByRole('listitem')).toHaveCount(40)
 })
 
-test('the role of a new resident is kept after a refusal, and saved only once after a lost reply', async ({
+test('the role of a resident is kept after a refusal, saved only once after a lost reply, and never discarded without a question', async ({
   page,
   service,
 }) => {
@@ -69,6 +69,17 @@ test('the role of a new resident is kept after a refusal, and saved only once af
   await field.fill('摆渡人')
   await service.setNextReply({ file: change.file, action: 'get_main_characters', status: 500 })
   await button(page, '确认修改').tap()
+  await button(page, '编辑船长').tap()
+  await expect(field).toHaveValue('摆渡人')
+
+  // ✕ asks before it discards the changes to a saved role.
+  const close = sheet(page, '编辑主角色').getByRole('button', { name: '关闭' })
+  await field.fill('守灯人')
+  await close.tap()
+  await button(page, '继续创作').tap()
+  await expect(field).toHaveValue('守灯人')
+  await close.tap()
+  await sheet(page, '提示').getByRole('button', { name: '关闭' }).tap()
   await button(page, '编辑船长').tap()
   await expect(field).toHaveValue('摆渡人')
   await page.goBack()

@@ -2,8 +2,8 @@ import type { Ref } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 
 /**
- * Asks the user before a wizard is discarded, since it may contain hours of typing and texts that were paid for.
- * Resolves with true at once if there is nothing to lose.
+ * Asks the user before the close button of a wizard or sheet discards its draft, which may contain hours of typing and
+ * texts that were paid for. Resolves with true at once if there is nothing to lose.
  */
 export const confirmGiveUp = async (unsavedDraft: Readonly<Ref<unknown>>) =>
   !unsavedDraft.value ||
