@@ -194,8 +194,13 @@ test('the outline of a new chapter stays if the user declines the price of anoth
   await tap(page, '生成章节大纲', '确定', '确认生成')
   await expect(title(page)).toHaveValue('风起云涌')
 
+  // The user deletes both texts to write their own.
+  await title(page).fill('')
   await outline(page).fill('')
+  await page.reload()
+  await tap(page, '新建章节')
   await outline(page).fill('沈渡没有推门。')
+  await title(page).fill('风起云涌')
   await tap(page, '重新生成')
   await expect(page.getByText('新的标题和大纲会替换现有内容')).toBeVisible()
   await tap(page, '确定', '取消')

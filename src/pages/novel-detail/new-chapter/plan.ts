@@ -42,6 +42,11 @@ export interface ChapterPlan {
   title: string
   outline: string
   /**
+   * Whether the step 大纲 shows the fields for title and outline. It does so once AI has written an outline, even if
+   * the user deletes both texts to write their own.
+   */
+  hasOutlineFields: boolean
+  /**
    * The request that creates the chapter, while its reply is missing. Before a retry, the app uses it to check
    * whether the chapter exists.
    */
@@ -61,6 +66,7 @@ export const emptyPlan = (): ChapterPlan => ({
   words: 2500,
   title: '',
   outline: '',
+  hasOutlineFields: false,
   unanswered: null,
 })
 

@@ -25,6 +25,9 @@ const noOutlineText = '生成失败，未获得任何大纲内容。请重试；
  */
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
+  const hasTitleOrOutline = () => (plan.title + plan.outline).trim() !== ''
+  // The app may have been closed while AI was writing, or the plan may come from a version without this field.
+  plan.hasOutlineFields ||= hasTitleOrOutline()
   const recommendation = reactive({ running: false, options: toRef(plan, 'recommendations') })
   const { isOpened, isGivenUp, open, close, giveUp, isStillWanted, isVisible } = useWizardVisibility()
   const isCreated = ref(false)
@@ -38,14 +41,11 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       : { ...plan, outline: liveOutline.textToStore.value },
   )
 
-  /** This stays true if the user deletes one of the two texts, because they may want to write it themselves. */
-  const hasTitleOrOutline = computed(() => (plan.title + plan.outline).trim() !== '')
-
   const { confirmAndRun } = usePaidRequest(isVisible)
   const priceText = '生成章节将消耗500字数，确定继续吗？'
   const priceQuestion = () => ({
     title: '确认生成章节大纲',
-    text: hasTitleOrOutline.value ? `新的标题和大纲会替换现有内容。${priceText}` : priceText,
+    text: hasTitleOrOutline() ? `新的标题和大纲会替换现有内容。${priceText}` : priceText,
     confirmText: '确定',
     paidRequest: newPaidRequest(),
   })
@@ -57,6 +57,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       if (!result) return
       if ('finalEvent' in result) {
         plan.title = extractChapterTitle(plan.outline)
+        plan.hasOutlineFields = true
         if (isVisible()) showToast({ title: '大纲生成完成', icon: 'success' })
         return
       }
