@@ -113,7 +113,7 @@ test('the user chooses one of several AI suggestions for the plot, and AI writes
   expect(run!.body.assistant_advice).toContain('守了十年的灯')
 })
 
-test('instructions for the assistant are still there when the user goes back a step to change them, even after the result has arrived', async ({
+test('instructions for the assistant are still there after another task was opened or the assistant was closed, and the user can change them after the result has arrived', async ({
   page,
   service,
 }) => {
@@ -123,7 +123,10 @@ test('instructions for the assistant are still there when the user goes back a s
   await tap(page, '写作助手')
   await openTask()
   await instructions.fill('让冲突升级，先不揭晓身份')
+  // The user looks at another task, and then returns to the text for a moment.
   await tap(page, '上一步')
+  await page.getByRole('button', { name: /联网查资料/ }).tap()
+  await tap(page, '上一步', '关闭写作助手', '写作助手')
   await openTask()
   await tap(page, '查看字包消耗', '确认生成')
   await expect(page.getByText('3 条')).toBeVisible()

@@ -45,6 +45,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
 
   const job = useJob(scopeOf(subject), requestRunner, (received, { task: key, tool, anchor }) => {
     taskForm.taskKey.value = key
+    taskForm.markInstructionsUsed(key)
     showResult({ ...received, text: received.text ?? '', tool, taskKey: key, anchor, fromHistory: false })
   })
 
@@ -69,7 +70,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     const keepsLastView = textWhenClosed === subject.draft
     textWhenClosed = null
     if (keepsLastView && !taskKey) return
-    if (!keepsLastView) taskForm.discardInstructions()
+    if (!keepsLastView) taskForm.discardUsedInstructions()
     view.value = 'home'
     job.quotedJob.value = null
     message.value = ''

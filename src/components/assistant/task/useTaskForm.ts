@@ -22,6 +22,16 @@ export interface Subject {
   position: EditorSelection | null
 }
 
+/** What the user types in the form of a task. */
+interface Instructions {
+  guidance: string
+  question: string
+  maxWords: string
+  /** Whether AI has already worked with them. */
+  isUsed: boolean
+}
+const noInstructions: Instructions = { guidance: '', question: '', maxWords: '', isUsed: false }
+
 const maxSelectionLength = 12_000
 const maxStoryLength = 120_000
 export const maxGuidanceLength = 300
@@ -70,11 +80,19 @@ export function useTaskForm(subject: Subject) {
   const textToSend = ref('')
   /** The selection or caret for which the task was opened. */
   const chosenSelection = shallowRef<EditorSelection | null>(null)
-  const guidance = ref('')
-  const question = ref('')
-  const maxWords = ref('')
-  /** The task for which the user has typed `guidance`, `question` and `maxWords`. */
-  let instructedTask: TaskKey | undefined
+  /** Each task keeps its own instructions, so that the user can look at another task meanwhile. */
+  const instructions = ref<Partial<Record<TaskKey, Instructions>>>({})
+  const instructionField = (name: 'guidance' | 'question' | 'maxWords') =>
+    computed({
+      get: () => instructions.value[taskKey.value]?.[name] ?? '',
+      set(text) {
+        const previous = instructions.value[taskKey.value] ?? noInstructions
+        instructions.value[taskKey.value] = { ...previous, [name]: text, isUsed: false }
+      },
+    })
+  const guidance = instructionField('guidance')
+  const question = instructionField('question')
+  const maxWords = instructionField('maxWords')
   const chapters = useChapterChoice(() => subject.chapterId)
 
   const tasks = computed(() => tasksFor(isForShortStory(subject)))
@@ -108,16 +126,11 @@ export function useTaskForm(subject: Subject) {
   })
 
   /**
-   * Opens the form of a task. What the user has typed is still there if this is the same task as before, for example
-   * because they want to change their instructions after they have seen the result.
-   *
-   * If the selection or the short story is too long for this task, returns a message that tells the user so. Otherwise
-   * returns an empty text.
+   * Opens the form of a task. If the selection or the short story is too long for this task, returns a message that
+   * tells the user so. Otherwise returns an empty text.
    */
   function open(opened: TaskKey): string {
     taskKey.value = opened
-    if (opened !== instructedTask) guidance.value = question.value = maxWords.value = ''
-    instructedTask = opened
     textToSend.value = textToSendFor(opened, subject)
     chosenSelection.value = currentSelection(subject)
     if (readsChapters(opened)) chapters.resetAndLoad()
@@ -125,6 +138,18 @@ export function useTaskForm(subject: Subject) {
     if (readsShortStory(opened) && lengthOf(subject.draft) > maxStoryLength)
       return '短篇正文超过 12 万字，建议选取片段使用 AI 审查。'
     return ''
+  }
+
+  /** Call this when AI has finished a task. */
+  function markInstructionsUsed(key: TaskKey) {
+    const used = instructions.value[key]
+    if (used) used.isUsed = true
+  }
+
+  /** Empties the forms of finished tasks, unless the user has changed their instructions since. */
+  function discardUsedInstructions() {
+    const unused = Object.entries(instructions.value).filter(([, { isUsed }]) => !isUsed)
+    instructions.value = Object.fromEntries(unused)
   }
 
   /**
@@ -176,8 +201,8 @@ export function useTaskForm(subject: Subject) {
     hasEditorText,
     isReady,
     open,
-    /** Makes the next task open with an empty form. */
-    discardInstructions: () => void (instructedTask = undefined),
+    markInstructionsUsed,
+    discardUsedInstructions,
     requireSelection,
     quoteBody,
     checkQuote,
