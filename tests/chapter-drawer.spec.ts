@@ -312,6 +312,44 @@ test('if a meeting of characters about a new chapter fails before any of them sp
   await expect(button(page, '查看任务目标')).toBeEnabled()
 })
 
+test('if a new meeting of characters about a chapter fails, the user can return to the last discussion and the goal of the chapter (任务目标) that was written from it', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, { ...planAfterMeeting, quest })
+  await button(page, '上一步').tap()
+  const newcomer = drawer(page).getByRole('button', { name: /裴照/ })
+  await newcomer.tap()
+  await service.set('meetingPolls', 1000)
+  await button(page, '开始会议').tap()
+  await button(page, '确认生成').tap()
+  await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
+  // The meeting fails after a restart of the app.
+  await page.reload()
+  await service.set('meetingFailure', '角色们吵散了')
+  await service.set('meetings.2.polls', 0)
+  await openDrawer(page)
+  await expect(page.getByText('角色们吵散了')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await expect(page.getByText('重新开会将替换上次的讨论和任务目标')).toBeVisible()
+
+  await newcomer.tap()
+  await button(page, '开始会议').tap()
+  await expect(said(page, '灯灭了。')).toHaveCount(1)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('北岸的灯灭了七盏。')).toBeVisible()
+
+  // The characters who were invited to the failed meeting do not take part when the last discussion is continued.
+  await button(page, '上一步').tap()
+  await service.set('meetingFailure', '')
+  await service.set('meetingPolls', 0)
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await button(page, '跳过动画').tap()
+  const starts = await service.requests(worldview, 'start_chapter_meeting')
+  expect(starts.at(-1)!.body).toMatchObject({ parent_task_id: 1, attending_character_ids: '["15","17"]' })
+})
+
 test('a chapter goal that was paid for appears even if the reply was lost, and a user without enough credits is offered more', async ({
   page,
   service,

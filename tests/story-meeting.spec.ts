@@ -232,3 +232,37 @@ test('if AI fails to continue a meeting of characters or takes too long, the ear
   await button(page, '跳过动画').tap()
   await expect(chatText(page, lastWords)).toHaveCount(1)
 })
+
+test('if a new AI meeting of characters fails, the user still has the earlier discussion and the plan of the story (任务目标) that was written from it', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '查看任务目标').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  for (const name of ['上一步', '上一步']) await button(page, name).tap()
+  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  await characters.nth(4).tap()
+  await service.set('meetingFailure', '角色们吵散了')
+  await button(page, '下一步').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('角色们吵散了')).toBeVisible()
+  await expect(chatText(page, lastWords)).toHaveCount(1)
+
+  await page.reload()
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await expect(chatText(page, lastWords)).toHaveCount(1)
+  // One character is new and has not taken part in the discussion, so the user removes it again.
+  await button(page, '查看任务目标').tap()
+  await characters.nth(4).tap()
+  await button(page, '下一步').tap()
+  await button(page, '查看上次讨论').tap()
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('确认故事任务')).toBeVisible()
+})

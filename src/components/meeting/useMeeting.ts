@@ -54,7 +54,7 @@ export interface MeetingRecord {
   unheard: string
   /**
    * Identifies the choices on which the discussion is based, such as the characters who take part. If the user
-   * changes them, a new discussion is needed.
+   * changes them, a new discussion is needed. Set by the wizard for new chapters.
    */
   subject: string
 }
@@ -81,7 +81,7 @@ export interface MeetingOptions {
   isWanted: IsWanted
   opinion: Ref<string>
   waitingMessages: () => WaitingLine[]
-  onResult?: (result: MeetingResult) => void
+  onResult?: (result: MeetingResult, kind: DiscussionKind) => void
   /**
    * Called if a discussion has ended without a result. `message` is empty if the service ended it because of the time
    * limit.
@@ -120,8 +120,8 @@ export function useMeeting(options: MeetingOptions) {
    */
   let restoredOpinion = ''
   /**
-   * Whether the latest request was for a new discussion or for a continuation. `loadDiscussion` empties the chat
-   * before it shows a new discussion. The messages of a continuation are added to the chat.
+   * Whether the latest request was for a new discussion or for a continuation. The messages of a new discussion
+   * replace those in the chat, but only when they have arrived. The messages of a continuation are added to the chat.
    */
   let lastKind: DiscussionKind = 'opening'
 
@@ -138,6 +138,7 @@ export function useMeeting(options: MeetingOptions) {
   }
 
   function applyMeetingResult(result: MeetingResult) {
+    if (lastKind === 'opening') clearDiscussion()
     record.held = record.task_id
     record.unheard = ''
     calls.markRead({ task_id: record.task_id }).catch(() => {})
@@ -148,7 +149,7 @@ export function useMeeting(options: MeetingOptions) {
       : earlierEntries(newEntries, parseEntries(result.full_discussion))
     record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === restoredOpinion) opinion.value = ''
-    onResult?.(result)
+    onResult?.(result, lastKind)
     void typingAnimation.replayDiscussion([...earlierMessages, ...newEntries], earlierMessages.length)
   }
 
@@ -159,15 +160,14 @@ export function useMeeting(options: MeetingOptions) {
    */
   function clearDiscussion() {
     opinion.value ||= record.unheard
-    record.held = record.unheard = ''
     typingAnimation.showAll([])
   }
 
   /**
-   * Starts or continues a discussion. If the service refuses, resolves with the reason, and the last discussion stays
-   * as it was.
+   * Starts or continues a discussion. If the service refuses, resolves with the reason. The last discussion stays as
+   * it was until the new one has arrived, since the new one may fail.
    */
-  async function begin(kind: DiscussionKind, subject = ''): Promise<Refusal | undefined> {
+  async function begin(kind: DiscussionKind): Promise<Refusal | undefined> {
     if (record.running) return undefined
     typingAnimation.finish()
     record.running = lastKind = kind
@@ -187,11 +187,10 @@ export function useMeeting(options: MeetingOptions) {
     }
     // The user may have closed the page meanwhile. When they return, `waitIfRunning` needs the id to find the
     // discussion.
-    Object.assign(record, { task_id, subject })
+    record.task_id = task_id
     // The service may use the id of the last finished discussion (`held`) again for its continuation. `waitIfRunning`
     // would then think that the continuation has finished, too. So clear `held`.
     if (isSameId(task_id, record.held)) record.held = ''
-    if (kind === 'opening') clearDiscussion()
     if (isWanted()) void taskWatcher.pollMeetingTask(task_id)
     return undefined
   }
@@ -202,6 +201,7 @@ export function useMeeting(options: MeetingOptions) {
     // `task_id` only changes when the service has started a new discussion. If it is still the id of the last
     // finished discussion (`held`), no new one has started, and there is nothing to wait for.
     if (record.task_id === record.held) return stopWaiting()
+    lastKind = record.running
     waiting.start(waitingMessages())
     void taskWatcher.pollMeetingTask(record.task_id)
   }
@@ -244,10 +244,7 @@ export function useMeeting(options: MeetingOptions) {
     if (!foundTask || !isWanted()) return undefined
     const taskEnd = taskWatcher.endOf(foundTask)
     const hasFailed = Boolean(taskEnd && !taskEnd.result)
-    if (!hasFailed) {
-      if (lastKind === 'opening') clearDiscussion()
-      record.task_id = foundTask.task_id
-    }
+    if (!hasFailed) record.task_id = foundTask.task_id
     restoredOpinion = String(recordOrEmpty(foundTask.payload).user_opinion ?? '')
     // If this discussion fails, the user may want to send their opinion again, so write it into the input field. This
     // is not necessary if there is an opinion in `record.unheard`, which is sent again automatically.

@@ -17,6 +17,8 @@ export interface ChapterPlan {
   appearing: string[]
   /** The ids of the characters that take part in the meeting (the discussion of the new chapter). */
   attending: string[]
+  /** The ids of the characters who are invited to a new or continued discussion, until it has a result. */
+  invited: string[]
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   meeting: MeetingRecord
@@ -41,6 +43,7 @@ export const emptyPlan = (): ChapterPlan => ({
   form: { words: 3000, plot: '', title: '' },
   appearing: [],
   attending: [],
+  invited: [],
   opinion: '',
   meeting: noMeeting(),
   quest: { task_id: '', story_quest: {} },

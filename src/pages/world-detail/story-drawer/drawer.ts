@@ -1,7 +1,7 @@
 import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import type { IsWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
-import type { MeetingEntry } from '@/api/records/world-story'
+import type { MeetingEntry, StoryCastMember } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
 import type { CreationDrawer } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
@@ -33,8 +33,8 @@ export interface StoryMeeting {
    * whether to pay again. Resolves with false if no new meeting should be started.
    */
   confirmRetry(): Promise<boolean>
-  /** Starts a new discussion between the characters in `plan.attendants`. */
-  start(): Promise<void>
+  /** Starts a new discussion between these characters. */
+  start(attendants: StoryCastMember[]): Promise<void>
   /** Lets the characters continue the discussion, with the opinion that the user may have added. */
   continueDiscussion(): Promise<void>
   isSearching: boolean

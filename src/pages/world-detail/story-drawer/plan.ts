@@ -36,10 +36,10 @@ export interface StoryPlan {
   /** The text in the field where the user can add an opinion to the characters' discussion. */
   opinion: string
   /**
-   * The last discussion that the user has let the characters continue. If the continuation fails, the app shows this
-   * discussion again, unless the story's characters or readers (stored in `cast`) have changed since.
+   * The discussion that the user has last continued, or replaced by a new one, and who took part in it. If the next
+   * discussion fails, the app shows this one again. `cast` has the same meaning as in `met`.
    */
-  continued: { task_id: string; cast: string }
+  continued: { task_id: string; cast: string; attendants: StoryCastMember[] }
   quest: {
     /**
      * The id of the discussion from which AI has written the quest (what the story is about). If the characters
@@ -86,7 +86,7 @@ export const emptyPlan = (): StoryPlan => ({
   attendants: [],
   met: { task_id: '', cast: '' },
   opinion: '',
-  continued: { task_id: '', cast: '' },
+  continued: { task_id: '', cast: '', attendants: [] },
   quest: noQuest(),
   titles: { suggestions: [], previous: [], chosen: -1 },
   cover: { image: '', kind: '', title: '' },

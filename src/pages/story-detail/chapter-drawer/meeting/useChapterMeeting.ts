@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { hasSuccessCode, replyData, isSameId, recordOrEmpty } from '@/api/replies'
+import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { successIfStarted, type MeetingStartReply } from '@/components/meeting/useTaskStarter'
 import {
   useMeeting,
@@ -63,11 +63,6 @@ export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 /** The meeting in which the characters discuss the next chapter. Created each time the drawer opens. */
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
-  /**
-   * The ids of the characters who are invited to a new discussion of the chapter. They are copied to `plan.attending`
-   * only when the service has started the discussion, because the start may fail.
-   */
-  let invitedIds = plan.attending
 
   const startMeetingTask: MeetingCalls['startMeetingTask'] = async (extraFields, paidRequest) => {
     const requestBody = {
@@ -75,19 +70,22 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       worldview_id: drawer.story.worldview_id ?? 0,
       target_word_count: plan.form.words,
       appearing_character_ids: idsAsJson(drawer.appearingMembers),
-      attending_character_ids: JSON.stringify(invitedIds),
+      attending_character_ids: JSON.stringify(plan.invited),
       user_opinion: plan.form.plot,
       ...extraFields,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(requestBody, paidRequest))
-    const reply = isOutcomeUnknown(outcome)
+    return isOutcomeUnknown(outcome)
       ? successIfStarted(outcome, [plan.meeting.task_id])
       : successIfIdKnown(serviceReplyOr(outcome, failedText), extraFields.parent_task_id)
-    if (hasSuccessCode(reply) && !extraFields.parent_task_id) {
-      plan.attending = invitedIds
-      plan.meeting.cost = 0
-    }
-    return reply
+  }
+
+  /**
+   * Stores who has taken part in the discussion. `plan.invited` is empty if an earlier version of the app has started
+   * it.
+   */
+  function applyInvitation() {
+    if (plan.invited.length) plan.attending = plan.invited
   }
 
   const baseMeeting = useMeeting({
@@ -103,14 +101,32 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
     waitingMessages: () =>
-      buildMeetingLoadingLines(drawer.members.filter((member) => invitedIds.includes(idOf(member)))),
-    onResult() {
+      buildMeetingLoadingLines(drawer.members.filter((member) => plan.invited.includes(idOf(member)))),
+    onResult({ actual_cost }, kind) {
+      if (kind === 'opening') plan.meeting.cost = numberOrZero(actual_cost)
+      plan.meeting.subject = meetingSubject(plan)
+      applyInvitation()
       // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
       // notices this only if the discussion has a new id. If the id is still the same, remove the quest here.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
-    onFailed: (message) => void showAlert(message),
+    onFailed(message) {
+      // Without an earlier discussion, the user can only continue the one that has failed.
+      if (!baseMeeting.hasCharacterMessages.value) applyInvitation()
+      leaveOutdatedMeeting()
+      void showAlert(message)
+    },
   })
+
+  /**
+   * The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
+   * goes back from that discussion to the step that starts a new meeting.
+   */
+  function leaveOutdatedMeeting() {
+    const { running, subject } = plan.meeting
+    const isOutdated = baseMeeting.hasCharacterMessages.value && subject !== meetingSubject(plan)
+    if (drawer.step === stepNumbers.meeting && !running && isOutdated) drawer.step = stepNumbers.cast
+  }
 
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepNumbers.cast
@@ -126,9 +142,9 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   async function startDiscussion(kind: DiscussionKind, attendingIds: string[]) {
-    invitedIds = attendingIds
+    plan.invited = attendingIds
     drawer.step = stepNumbers.meeting
-    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind, meetingSubject(plan)))
+    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind))
     if (refusal) reportRefusal(kind, refusal)
   }
 
@@ -156,11 +172,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     // requests the quest.
     if (drawer.step === stepNumbers.quest && !hasQuest(plan) && !drawer.requests.quest.running)
       drawer.step = stepNumbers.meeting
-    // The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
-    // do not show that discussion, but go back to the step that starts a new meeting.
-    const { running, subject } = plan.meeting
-    if (drawer.step === stepNumbers.meeting && !running && subject !== meetingSubject(plan))
-      drawer.step = stepNumbers.cast
+    leaveOutdatedMeeting()
   }
 
   return {

@@ -69,16 +69,26 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     })
   }
 
-  async function start(kind: DiscussionKind) {
+  /**
+   * Starts or continues a discussion. If it does not start, for example because credits are missing, the plan gets the
+   * characters of the last discussion back.
+   */
+  async function start(kind: DiscussionKind, attendants: StoryCastMember[]) {
     if (!(await context.checkOrOfferCredits(meetingPrice))) return
-    const count = plan.attendants.length
+    const count = attendants.length
     if (count < minAttendants || count > maxAttendants)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = stepNumbers.meeting
     const currentSubject = meetingSubject(plan)
-    if (kind === 'continuation')
-      plan.continued = { task_id: String(baseMeeting.taskId.value), cast: currentSubject }
-    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind, currentSubject))
+    const task_id = String(baseMeeting.taskId.value)
+    const { attendants: previousAttendants } = plan
+    if (baseMeeting.hasCharacterMessages.value) {
+      const cast = kind === 'continuation' ? currentSubject : plan.met.cast
+      plan.continued = { task_id, cast, attendants: previousAttendants }
+    }
+    plan.attendants = attendants
+    const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind))
+    if (String(baseMeeting.taskId.value) === task_id) plan.attendants = previousAttendants
     if (!isOpen()) return
     if (refusal) reportRefusal(kind, refusal)
     else plan.met = { task_id: String(baseMeeting.taskId.value), cast: currentSubject }
@@ -139,18 +149,19 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Called when a discussion has failed, usually the continuation of an earlier one. Shows the earlier discussion
-   * again, unless the chat still shows messages or the user has changed the story's characters or readers.
+   * Called when a discussion has failed. Returns to the one before it. If the chat no longer shows its messages, because
+   * the drawer was closed meanwhile, loads them.
    */
   async function restoreLastDiscussion() {
-    if (baseMeeting.discussion.value.length) return
-    const { task_id, cast } = plan.continued
-    const task =
-      task_id && cast === meetingSubject(plan) ? await baseMeeting.loadDiscussion(task_id) : undefined
-    if (!task) return
+    const { task_id, cast, attendants } = plan.continued
+    if (!baseMeeting.discussion.value.length) {
+      const task = task_id ? await baseMeeting.loadDiscussion(task_id) : undefined
+      if (!task) return
+      applyQuest(task_id, recordOrEmpty(task.result))
+      drawer.step = stepNumbers.meeting
+    }
     plan.met = { task_id, cast }
-    applyQuest(task_id, recordOrEmpty(task.result))
-    drawer.step = stepNumbers.meeting
+    if (attendants.length) plan.attendants = attendants
   }
 
   return reactive({
@@ -161,8 +172,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     cost: baseMeeting.cost,
     discussedSubject: computed(() => (baseMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
     confirmRetry: () => baseMeeting.resumeOrConfirmRetry(showEarlierMeeting),
-    start: () => start('opening'),
-    continueDiscussion: () => start('continuation'),
+    start: (attendants: StoryCastMember[]) => start('opening', attendants),
+    continueDiscussion: () => start('continuation', plan.attendants),
     isSearching,
     showLatest,
   }) as StoryMeeting
