@@ -111,7 +111,7 @@ export function useSheetDraft<T>({
     setTimeout(() => (keepsDraft = false))
   }
 
-  /** Closes the sheet and deletes the draft, unless it is being sent: the service may refuse it. */
+  /** Closes the sheet and deletes the draft. A draft that is being sent is kept, since the service may refuse it. */
   function discard() {
     if (sending.value) return close()
     drafts.delete(openSubject.value)

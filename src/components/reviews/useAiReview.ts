@@ -9,6 +9,8 @@ import { readReview, type AiReviewResult } from './review'
 import type { VersionedTextRules } from './versioned-text'
 
 const minLength = 50
+/** Stands for any text: with it, the last review is stored a second time, and found again after the text has changed. */
+const anyText: string[] = []
 const priceQuestion =
   '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？'
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
@@ -41,7 +43,7 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
    * but they may still need the rest of that review. So the question also offers the last review.
    */
   async function confirmPrice() {
-    const lastReview = storedReviews.find([])
+    const lastReview = storedReviews.find(anyText)
     const isConfirmed = await showConfirm(priceQuestion, {
       title: 'AI审稿',
       confirmText: '开始审稿',
@@ -65,8 +67,7 @@ export function useAiReview(textRules: VersionedTextRules, text: () => string) {
     })
     if (!found) return
     storedReviews.store([content], found)
-    // Without the text, this review is found again after the text has changed.
-    storedReviews.store([], found)
+    storedReviews.store(anyText, found)
     showResult(found)
   }
 
