@@ -8,8 +8,8 @@ const paintingQuestion = '立绘仍在生成，稍后再次进入即可查看，
 const sendingQuestion = '正在提交，返回后仍会继续，确定要返回吗？'
 
 /**
- * Names the portrait if there is one. Otherwise the user might believe that the character exists already, since the
- * last step says 角色创建完成.
+ * Returns the question that warns the user of unsaved changes. It names the portrait if there is one. Otherwise the user
+ * might believe that the character exists already, since the last step says 角色创建完成.
  */
 function discardQuestion(wizard?: CharacterWizard) {
   const portrait = wizard?.isNew ? '角色和已生成的立绘' : '已生成的立绘'

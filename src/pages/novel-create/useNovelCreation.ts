@@ -98,8 +98,8 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
 
   async function applyTemplate(choice: TemplateChoice | null) {
     if (!choice) return
-    const isFilledIn = Object.keys(novelCreateForm.template_data).length > 0
-    if (isFilledIn && !(await confirmTemplateChange())) return
+    const hasTemplate = Object.keys(novelCreateForm.template_data).length > 0
+    if (hasTemplate && !(await confirmTemplateChange())) return
     const subCategory = choice.subCategory || choice.template?.name || ''
     Object.assign(novelCreateForm, choice, { subCategory })
   }

@@ -119,8 +119,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   })
 
   /**
-   * The user may have changed the plot, the length or the characters of the chapter since the last discussion. Then
-   * goes back from that discussion to the step that starts a new meeting.
+   * Goes back from the last discussion to the step that starts a new meeting, if the user has changed the plot, the
+   * length or the characters of the chapter since.
    */
   function leaveOutdatedMeeting() {
     const { running, subject } = plan.meeting
