@@ -40,6 +40,19 @@ async function confirm(page: Page) {
   await button(page, '确定').click()
 }
 
+/**
+ * Leaves the mall while goods are being exchanged, and opens it again. The reply to the exchange is held until
+ * `service.release`.
+ */
+async function returnDuringExchange(page: Page, service: Service) {
+  await openGoods(page, service)
+  await service.setNextReply({ file, action: 'exchange', held: true })
+  await confirm(page)
+  await expect.poll(() => exchanges(service)).toBe(1)
+  await page.goto('/#/pages/creator-center/creator-center')
+  await page.getByRole('button', { name: '1280 积分商城' }).click()
+}
+
 test('a user adds an address and exchanges points for goods, only once in spite of double taps', async ({
   page,
   service,
@@ -182,12 +195,7 @@ test('a user who leaves the mall during an exchange sees its result and cannot s
   page,
   service,
 }) => {
-  await openGoods(page, service)
-  await service.setNextReply({ file, action: 'exchange', held: true })
-  await confirm(page)
-  await expect.poll(() => exchanges(service)).toBe(1)
-  await page.goto('/#/pages/creator-center/creator-center')
-  await page.getByRole('button', { name: '1280 积分商城' }).click()
+  await returnDuringExchange(page, service)
   await goods(page, '渡口灯笼').click()
   await expect(button(page, '兑换中...')).toBeDisabled()
   await page.goBack()
@@ -205,12 +213,7 @@ test('an exchange appears among the orders that were opened before, also if the 
   page,
   service,
 }) => {
-  await openGoods(page, service)
-  await service.setNextReply({ file, action: 'exchange', held: true })
-  await confirm(page)
-  await expect.poll(() => exchanges(service)).toBe(1)
-  await page.goto('/#/pages/creator-center/creator-center')
-  await page.getByRole('button', { name: '1280 积分商城' }).click()
+  await returnDuringExchange(page, service)
   const orders = page.getByRole('tab', { name: '我的订单' })
   await orders.click()
   await expect(page.getByRole('article')).toHaveCount(1)

@@ -23,6 +23,17 @@ async function prepareMeeting(page: Page, service: Service) {
   await button(page, '确定').tap()
 }
 
+/** Lets four characters discuss a new story, and pays for the quest (任务目标) that AI writes from their discussion. */
+async function generateQuest(page: Page, service: Service) {
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '查看任务目标').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+}
+
 const chatText = (page: Page, text: string) => page.getByRole('log').getByText(text)
 const lastWords = '就写这个吧。开头下雨，结尾不许下雨。'
 
@@ -145,13 +156,7 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
-  await button(page, '查看任务目标').tap()
-  await button(page, '确定').tap()
-  await button(page, '确认生成').tap()
+  await generateQuest(page, service)
   await expect(page.getByText('确认故事任务')).toBeVisible()
   const balance = await service.get('users.1.word_count')
 
@@ -193,13 +198,7 @@ test('if AI fails to continue a meeting of characters or takes too long, the ear
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
-  await button(page, '查看任务目标').tap()
-  await button(page, '确定').tap()
-  await button(page, '确认生成').tap()
+  await generateQuest(page, service)
   await button(page, '上一步').tap()
   await service.set('meetingFailure', '角色们吵散了')
   const opinion = page.getByPlaceholder('输入你的意见')
@@ -237,13 +236,7 @@ test('if a new AI meeting of characters fails, the user still has the earlier di
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
-  await button(page, '查看任务目标').tap()
-  await button(page, '确定').tap()
-  await button(page, '确认生成').tap()
+  await generateQuest(page, service)
   for (const name of ['上一步', '上一步']) await button(page, name).tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
   await characters.nth(4).tap()
