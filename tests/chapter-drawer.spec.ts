@@ -350,6 +350,24 @@ test('if a new meeting of characters about a chapter fails, the user can return 
   expect(starts.at(-1)!.body).toMatchObject({ parent_task_id: 1, attending_character_ids: '["15","17"]' })
 })
 
+test('after going back to the first step and restarting the app, the user still has the discussion about a new chapter and its goal (任务目标)', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, { ...planAfterMeeting, quest })
+  await button(page, '上一步').tap()
+  await button(page, '上一步').tap()
+  await button(page, '取消').tap()
+  await expect(drawer(page)).toBeHidden()
+  await page.reload()
+  await openDrawer(page)
+  await button(page, '下一步').tap()
+  await button(page, '开始会议').tap()
+  await expect(said(page, '灯灭了。')).toHaveCount(1)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('北岸的灯灭了七盏。')).toBeVisible()
+})
+
 test('a chapter goal that was paid for appears even if the reply was lost, and a user without enough credits is offered more', async ({
   page,
   service,

@@ -51,7 +51,9 @@ export const emptyPlan = (): ChapterPlan => ({
   unanswered: null,
 })
 
-export const isBegun = ({ step, form }: ChapterPlan) => step > stepNumbers.wishes || Boolean(form.plot)
+/** Whether the plan has to be stored. The user may have gone back to the first step after paying for a discussion. */
+export const isBegun = ({ step, form, meeting }: ChapterPlan) =>
+  step > stepNumbers.wishes || Boolean(form.plot || meeting.task_id)
 
 /**
  * Identifies what the characters discuss in a meeting: length, plot and cast of the chapter. If this has not changed,
