@@ -125,6 +125,17 @@ it('if a discussion fails to go on, the next attempt continues from the same poi
   expect(calls.startMeetingTask.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
+it('if two new discussions fail one after the other, the user continues the second one', async () => {
+  const { meeting, goOn, calls } = setUpMeeting({ loadTask: async () => ok({ status: 3 }) })
+  for (const task_id of [7, 8]) {
+    calls.startMeetingTask.mockResolvedValueOnce(ok({ task_id }))
+    await meeting.begin('opening')
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await goOn()
+  expect(calls.startMeetingTask.mock.lastCall[0].parent_task_id).toBe(8)
+})
+
 it('if the reply to starting a meeting is lost, the app finds the meeting, even if the service cannot be reached at first', async () => {
   const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {

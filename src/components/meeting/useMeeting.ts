@@ -124,6 +124,11 @@ export function useMeeting(options: MeetingOptions) {
    * replace those in the chat, but only when they have arrived. The messages of a continuation are added to the chat.
    */
   let lastKind: DiscussionKind = 'opening'
+  /**
+   * Whether a character has said something. Only then can AI write the quest (what the new story or chapter is
+   * about).
+   */
+  const hasCharacterMessages = computed(() => !typingAnimation.meetingEntries.value.every(isFromUser))
 
   function stopWaiting() {
     record.running = false
@@ -133,6 +138,8 @@ export function useMeeting(options: MeetingOptions) {
   function handleTaskEnd({ result, error }: TaskEnd) {
     stopWaiting()
     if (result) return applyMeetingResult(result)
+    // Return to the last discussion, unless no character has spoken in it either.
+    if (lastKind === 'opening' && !hasCharacterMessages.value) record.held = ''
     record.task_id = record.held ||= record.task_id
     onFailed(error)
   }
@@ -265,11 +272,7 @@ export function useMeeting(options: MeetingOptions) {
     discussion: typingAnimation.meetingEntries,
     typingAnimation,
     waitingMessage: waiting.currentMessage,
-    /**
-     * Whether a character has said something. Only then can AI write the quest (what the new story or chapter is
-     * about).
-     */
-    hasCharacterMessages: computed(() => !typingAnimation.meetingEntries.value.every(isFromUser)),
+    hasCharacterMessages,
     /**
      * Whether the user can take the next step: AI has finished the discussion, and the chat shows all of its
      * messages.
