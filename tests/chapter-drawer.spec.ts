@@ -312,6 +312,36 @@ test('if a meeting of characters about a new chapter fails before any of them sp
   await expect(button(page, '查看任务目标')).toBeEnabled()
 })
 
+test('if a meeting of characters about a new chapter fails and the user then chooses others, only these discuss the chapter, even after a restart of the app', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await service.set('meetingFailure', '角色们吵散了')
+  await openStory(page, service)
+  await callMeeting(page)
+  await button(page, '确认生成').tap()
+  await button(page, '我知道了').tap()
+  await button(page, '上一步').tap()
+  await drawer(page).getByRole('button', { name: /叶声/ }).tap()
+  await button(page, '开始会议').tap()
+  // The app is closed while the user is asked to confirm the price.
+  await button(page, '确认生成').waitFor()
+  await page.reload()
+  await openDrawer(page)
+  await button(page, '开始会议').tap()
+  await button(page, '确认生成').tap()
+  await button(page, '我知道了').tap()
+
+  await service.set('meetingFailure', '')
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await button(page, '跳过动画').tap()
+  const starts = await service.requests(worldview, 'start_chapter_meeting')
+  const { parent_task_id, attending_character_ids } = starts.at(-1)!.body
+  expect([Number(parent_task_id), attending_character_ids]).toEqual([2, '["15","19"]'])
+})
+
 test('if a new meeting of characters about a chapter fails, the user can return to the last discussion and the goal of the chapter (任务目标) that was written from it', async ({
   page,
   service,

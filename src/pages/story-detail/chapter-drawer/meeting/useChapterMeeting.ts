@@ -81,10 +81,11 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   /**
-   * Stores who has taken part in the discussion. `plan.invited` is empty if an earlier version of the app has started
-   * it.
+   * Stores what the characters have discussed, and who has taken part. `plan.invited` is empty if an earlier
+   * version of the app has started it.
    */
-  function applyInvitation() {
+  function storeDiscussedChoices() {
+    plan.meeting.subject = meetingSubject(plan)
     if (plan.invited.length) plan.attending = plan.invited
   }
 
@@ -104,15 +105,14 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       buildMeetingLoadingLines(drawer.members.filter((member) => plan.invited.includes(idOf(member)))),
     onResult({ actual_cost }, kind) {
       if (kind === 'opening') plan.meeting.cost = numberOrZero(actual_cost)
-      plan.meeting.subject = meetingSubject(plan)
-      applyInvitation()
+      storeDiscussedChoices()
       // The characters have said more, so the old quest (what the new chapter is about) is outdated. `hasQuest`
       // notices this only if the discussion has a new id. If the id is still the same, remove the quest here.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
     },
     onFailed(message) {
       // Without an earlier discussion, the user can only continue the one that has failed.
-      if (!baseMeeting.hasCharacterMessages.value) applyInvitation()
+      if (!baseMeeting.hasCharacterMessages.value) storeDiscussedChoices()
       leaveOutdatedMeeting()
       void showAlert(message)
     },
@@ -120,12 +120,12 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
 
   /**
    * Goes back from the last discussion to the step that starts a new meeting, if the user has changed the plot, the
-   * length or the characters of the chapter since.
+   * length or the characters of the chapter since, or if there has been no discussion yet.
    */
   function leaveOutdatedMeeting() {
     const { running, subject } = plan.meeting
-    const isOutdated = baseMeeting.hasCharacterMessages.value && subject !== meetingSubject(plan)
-    if (drawer.step === stepNumbers.meeting && !running && isOutdated) drawer.step = stepNumbers.cast
+    if (drawer.step === stepNumbers.meeting && !running && subject !== meetingSubject(plan))
+      drawer.step = stepNumbers.cast
   }
 
   function reportRefusal(kind: DiscussionKind, { code, message }: Refusal) {
