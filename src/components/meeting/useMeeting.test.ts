@@ -351,6 +351,19 @@ const chapterTaskOptions: TaskOptions = {
   waitsForReply: true,
 }
 
+it('a discussion about a chapter that ends while the phone sleeps is shown, even if the phone is offline for some seconds after that', async () => {
+  const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  vi.setSystemTime(Date.now() + 12 * minutes)
+  calls.loadTask.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  const result = { discussion: [line('灯灭了。')] }
+  calls.loadTask.mockResolvedValue(ok({ status: 'success', result }))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(onFailed).not.toHaveBeenCalled()
+  expect(visibleTexts()).toEqual(['灯灭了。'])
+})
+
 it('if characters discuss a chapter and have not finished after ten minutes, the user is told that it took too long', async () => {
   const { meeting, visibleTexts, calls, onFailed } = setUpMeeting({}, chapterTaskOptions)
   calls.loadTask.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))

@@ -35,6 +35,11 @@ export interface TaskEnd {
 
 const intervalMs = 5000
 const timeLimitMs = 600_000
+/**
+ * If the phone has slept past the time limit, the app goes on asking for this time. The discussion may have ended
+ * meanwhile, but phones are often offline for some seconds after they wake up.
+ */
+const timeAfterSleepMs = 60_000
 const notFoundCode = 404
 
 /** Returns the data of a reply, or undefined if the service has no such task. Rejects if the request has failed. */
@@ -94,7 +99,12 @@ export function useTaskWatcher(
 
   async function pollMeetingTask(task_id: Id, since = Date.now()) {
     startedAt = since
-    const outcome = await start(task_id)
+    let outcome = await start(task_id)
+    const hasSlept = Date.now() - startedAt > timeLimitMs + 2 * intervalMs
+    if (outcome === 'limit' && hasSlept) {
+      startedAt = Date.now() - timeLimitMs + timeAfterSleepMs
+      outcome = await start(task_id)
+    }
     if (outcome === 'done') return onEnd(taskEnd!)
     if (outcome === 'stopped') return
     markTimeout({ task_id }).catch(() => {})
