@@ -246,12 +246,17 @@ test('if a new AI meeting of characters fails, the user still has the earlier di
   await button(page, '确认生成').tap()
   await expect(page.getByText('角色们吵散了')).toBeVisible()
   await expect(chatText(page, lastWords)).toHaveCount(1)
+  // One character is new. It has not taken part in this discussion and would not take part if the others went on, so the
+  // user is not charged for that.
+  await page.getByPlaceholder('输入你的意见').fill('让她在渡口回头看一次')
+  await button(page, '发表意见').tap()
+  await expect(page.getByText('参会角色 5 人')).toBeVisible()
 
   await page.reload()
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
   await expect(chatText(page, lastWords)).toHaveCount(1)
-  // One character is new and has not taken part in the discussion, so the user removes it again.
+  // A quest written from this discussion would leave out the new character, so the user removes it again.
   await button(page, '查看任务目标').tap()
   await characters.nth(4).tap()
   await button(page, '下一步').tap()

@@ -82,10 +82,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const currentSubject = meetingSubject(plan)
     const task_id = String(baseMeeting.taskId.value)
     const { attendants: previousAttendants } = plan
-    if (baseMeeting.hasCharacterMessages.value) {
-      const cast = kind === 'continuation' ? currentSubject : plan.met.cast
-      plan.continued = { task_id, cast, attendants: previousAttendants }
-    }
+    if (baseMeeting.hasCharacterMessages.value)
+      plan.continued = { task_id, cast: plan.met.cast, attendants: previousAttendants }
     plan.attendants = attendants
     const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind))
     if (String(baseMeeting.taskId.value) === task_id) plan.attendants = previousAttendants

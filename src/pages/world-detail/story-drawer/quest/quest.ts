@@ -15,17 +15,26 @@ export const hasQuest = ({ plan, meeting }: StoryDrawer) =>
   Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
 /**
+ * The user may have changed the characters after their discussion. Those who are new would be missing if this discussion
+ * went on, and in a quest that is written from it. So do not charge the user for either: go back to the step that starts
+ * a new meeting. Returns false if nothing has changed.
+ */
+export function leaveOutdatedMeeting(drawer: StoryDrawer) {
+  const { baseMeeting, discussedSubject } = drawer.meeting
+  if (!baseMeeting.hasCharacterMessages.value || discussedSubject === meetingSubject(drawer.plan))
+    return false
+  showGlobalToast('出场角色已更改，请先重新开会')
+  drawer.step = stepNumbers.cast
+  return true
+}
+
+/**
  * Opens the step with the quest. If AI has not written a quest from the characters' latest discussion yet, it does so
  * now, which costs credits.
  */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
-  // The user may have changed the characters after their discussion. A quest written from this discussion would leave
-  // out the new characters, so do not charge the user for it.
-  if (drawer.meeting.discussedSubject !== meetingSubject(plan)) {
-    showGlobalToast('出场角色已更改，请先重新开会')
-    return void (drawer.step = stepNumbers.cast)
-  }
+  if (leaveOutdatedMeeting(drawer)) return
   if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
   const task_id = drawer.meeting.taskId
   const requestBody = {
