@@ -194,6 +194,26 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
+test('if an opinion does not reach the AI meeting of characters, it is in its field again after a restart', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  const opinion = page.getByPlaceholder('输入你的意见')
+  await opinion.fill('让她在渡口回头看一次')
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '取消').tap()
+  await expect(page.getByText('已取消生成')).toBeVisible()
+  await page.reload()
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await expect(opinion).toHaveValue('让她在渡口回头看一次')
+})
+
 test('if AI fails to continue a meeting of characters or takes too long, the earlier discussion is still there', async ({
   page,
   service,

@@ -269,6 +269,7 @@ export function useMeeting(options: MeetingOptions) {
     taskId: computed(() => record.task_id),
     runningKind: computed(() => record.running),
     cost: computed(() => record.cost),
+    unheard: computed(() => record.unheard),
     discussion: typingAnimation.meetingEntries,
     typingAnimation,
     waitingMessage: waiting.currentMessage,

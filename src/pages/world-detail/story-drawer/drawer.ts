@@ -88,10 +88,19 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     },
   }) as unknown as StoryDrawer
 
+  /**
+   * The plan as it is stored on the device. If the characters have not replied to the user's last opinion, it is in the
+   * input field again after a restart, because the service may not know it.
+   */
+  const storedPlan = () => ({
+    ...drawer.plan,
+    opinion: drawer.plan.opinion || drawer.meeting?.baseMeeting.unheard.value || '',
+  })
+
   return {
     drawer,
     isOver,
-    unsavedDraft: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
+    unsavedDraft: computed(() => (isBegun(drawer.plan) ? storedPlan() : null)),
     open(isOpen: IsWanted) {
       drawer.isOpen = isOpen
       drawer.step = stepNumbers.audience
