@@ -136,6 +136,19 @@ it('if two new discussions fail one after the other, the user continues the seco
   expect(calls.startMeetingTask.mock.lastCall[0].parent_task_id).toBe(8)
 })
 
+it('an opinion from a failed discussion stays in its field when a new discussion starts without it', async () => {
+  const task = { task_id: 6, status: 3, payload: { user_opinion: '说实话' } }
+  const { meeting, opinion } = setUpMeeting({
+    loadTask: async () => done('灯灭了。'),
+    findLatest: async () => ok({ task }),
+  })
+  await meeting.loadDiscussion()
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(meeting.hasCharacterMessages.value).toBe(true)
+  expect(opinion.value).toBe('说实话')
+})
+
 it('if the reply to starting a meeting is lost, the app finds the meeting, even if the service cannot be reached at first', async () => {
   const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {

@@ -116,7 +116,7 @@ export function useMeeting(options: MeetingOptions) {
   /**
    * The opinion that the user sent with the discussion that `loadDiscussion` has loaded. If this discussion is still
    * running, the opinion stays in the input field until the characters have replied, so that the user can send it
-   * again if the discussion fails.
+   * again if the discussion fails. Empty again once another discussion starts, which may not contain this opinion.
    */
   let restoredOpinion = ''
   /**
@@ -176,6 +176,7 @@ export function useMeeting(options: MeetingOptions) {
    */
   async function begin(kind: DiscussionKind): Promise<Refusal | undefined> {
     if (record.running) return undefined
+    restoredOpinion = ''
     typingAnimation.finish()
     record.running = lastKind = kind
     waiting.start(waitingMessages())
