@@ -272,6 +272,9 @@ test('if a new AI meeting of characters fails, the user still has the earlier di
   await button(page, '发表意见').tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
 
+  // The user wants to choose other characters, but closes the app after removing the old ones.
+  for (let index = 0; index < 5; index++) await characters.nth(index).tap()
+  await expect(page.getByText('参会角色 0 人')).toBeVisible()
   await page.reload()
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()

@@ -110,5 +110,9 @@ export const allMembers = ({ cast, attendants }: StoryPlan) => [...cast, ...atte
 /** The characters whose portraits are shown while the AI is working. */
 export const speakersOf = ({ attendants, cast }: StoryPlan) => (attendants.length ? attendants : cast)
 
-export const isBegun = ({ cast, titles, cover, form }: StoryPlan) =>
-  Boolean(cast.length || titles.suggestions.length || cover.image || form.title)
+/**
+ * Whether there is anything to store. `continued` counts, too: without its id, the discussion before a failed one could
+ * not be found after a restart.
+ */
+export const isBegun = ({ cast, continued, titles, cover, form }: StoryPlan) =>
+  Boolean(cast.length || continued.task_id || titles.suggestions.length || cover.image || form.title)
