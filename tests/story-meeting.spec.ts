@@ -247,7 +247,12 @@ test('if AI fails to continue a meeting of characters or takes too long, the ear
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
   await service.set('meetings.3.created_at', '2026-01-01 12:00:00')
+  // The first reply says that the meeting is still running, which has taken too long. Then the connection breaks when
+  // the app loads the earlier discussion.
+  await service.setNextReply({ ...query, delay: 1 })
+  await service.setNextReply({ ...query, drop: true })
   await button(page, '添加故事').first().tap()
+  await button(page, '下一步').tap()
   await button(page, '跳过动画').tap()
   await expect(chatText(page, lastWords)).toHaveCount(1)
 })

@@ -50,7 +50,12 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
-      restoreLastDiscussion().catch(() => {})
+      restoreLastDiscussion().catch(() => {
+        if (!isOpen()) return
+        // An empty chat would look as if the last discussion were lost. The first step looks for it again.
+        hasSearched = false
+        drawer.step = stepNumbers.audience
+      })
     },
   })
 
