@@ -253,6 +253,7 @@ test('if AI fails to continue a meeting of characters or takes too long, the ear
   await service.setNextReply({ ...query, drop: true })
   await button(page, '添加故事').first().tap()
   await button(page, '下一步').tap()
+  await expect(page.getByText('这次会议没有成功，已恢复上次的讨论')).toBeVisible()
   await button(page, '跳过动画').tap()
   await expect(chatText(page, lastWords)).toHaveCount(1)
 })

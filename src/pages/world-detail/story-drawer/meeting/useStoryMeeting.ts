@@ -50,7 +50,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
-      restoreLastDiscussion().catch(() => {
+      restoreLastDiscussion(!message).catch(() => {
         if (!isOpen()) return
         // An empty chat would look as if the last discussion were lost. The first step looks for it again.
         hasSearched = false
@@ -143,7 +143,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const task_id = String(task.task_id)
     // If the discussion has failed, its characters do not replace those that the user has already chosen.
     if (!task.hasFailed || !plan.cast.length) applyCast(task_id, recordOrEmpty(task.payload))
-    if (task.hasFailed) await restoreLastDiscussion()
+    // `plan.met` still names the failed discussion if the user has not learned yet that it has failed.
+    if (task.hasFailed) await restoreLastDiscussion(plan.met.task_id === task_id)
     else {
       applyQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepNumbers.meeting
@@ -153,9 +154,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
 
   /**
    * Called when a discussion has failed. Returns to the one before it. If the chat no longer shows its messages, because
-   * the drawer was closed meanwhile, loads them.
+   * the drawer was closed meanwhile, loads them. With `isUnexplained`, tells the user what has happened, who would
+   * otherwise take the earlier discussion for the new one, and pay for a quest.
    */
-  async function restoreLastDiscussion() {
+  async function restoreLastDiscussion(isUnexplained: boolean) {
     const { task_id, cast, attendants } = plan.continued
     if (!baseMeeting.discussion.value.length) {
       const task = task_id ? await baseMeeting.loadDiscussion(task_id) : undefined
@@ -165,6 +167,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     }
     plan.met = { task_id, cast }
     if (attendants.length) plan.attendants = attendants
+    if (isUnexplained && task_id) showGlobalToast('这次会议没有成功，已恢复上次的讨论')
   }
 
   return reactive({
