@@ -81,10 +81,11 @@ export function connectBrowserHistory(openAddress: (address: string) => void) {
   addEventListener('popstate', () => {
     const newPosition = storedPosition()
     if (newPosition === undefined) return openTypedAddress(openAddress)
-    const wentForward = newPosition > position
+    const wentBack = newPosition < position
     position = newPosition
     if (finishMove) finishMove()
-    else if (wentForward) writeAddress()
+    // The user has gone forward, or has entered the current address again.
+    else if (!wentBack) writeAddress()
     // Nothing is left to close, so go to the entry before the app.
     else if (!pressBack()) history.go(-position - 1)
     else if (position === 0) returnToGuard()
