@@ -157,3 +157,25 @@ test('if the user enters the current address again, the page stays open', async 
   await back(page)
   await expect(page).toHaveURL('about:blank')
 })
+
+test('in a new tab, one press of Back leads from the home tab to the first entry, even after typed addresses', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/')
+  const opened = context.waitForEvent('page')
+  await page.evaluate(() => void open('/#/pages/login/login', '_blank', 'noopener'))
+  const tab = await opened
+  await expect(username(tab)).toBeVisible()
+  for (const path of ['register/register', 'index/index']) {
+    await tab.evaluate((path) => (location.hash = `#/pages/${path}`), path)
+    await expect(
+      tab.getByText(path === 'index/index' ? '创作中心' : '注册', { exact: true }).last(),
+    ).toBeVisible()
+  }
+  await back(tab)
+  const browser = await context.newCDPSession(tab)
+  const entryIndex = async () => (await browser.send('Page.getNavigationHistory')).currentIndex
+  await expect.poll(entryIndex).toBe(0)
+  await expect(tab).toHaveURL(/index\/index$/)
+})

@@ -86,9 +86,12 @@ export function connectBrowserHistory(openAddress: (address: string) => void) {
     if (finishMove) finishMove()
     // The user has gone forward, or has entered the current address again.
     else if (!wentBack) writeAddress()
-    // Nothing is left to close, so go to the entry before the app.
-    else if (!pressBack()) history.go(-position - 1)
-    else if (position === 0) returnToGuard()
+    else if (!pressBack()) {
+      // Nothing is left to close, so leave the app through its lowest entry. If the app was opened in a new tab, there
+      // is none before it. The page then stays visible with its address, and the next press of Back closes the tab.
+      writeAddress()
+      history.go(-position || -1)
+    } else if (position === 0) returnToGuard()
     else writeAddress()
   })
   writeAddress()
