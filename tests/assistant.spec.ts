@@ -141,6 +141,30 @@ test('instructions for the assistant are still there after another task was open
   await expect(instructions).toHaveValue('')
 })
 
+test('instructions that the user has changed while a result was missing are still there after the result was read', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openChapter(page, service, '他走了。')
+  const openTask = () => page.getByRole('button', { name: /接下来怎么写/ }).tap()
+  const instructions = page.getByRole('textbox', { name: /^补充要求/ })
+  await tap(page, '写作助手')
+  await openTask()
+  await instructions.fill('让冲突升级')
+  await service.setNextReply({ file, action: 'generate', drop: true })
+  await tap(page, '查看字包消耗', '确认生成')
+  await expect(page.getByText('正在查询本次提交的结果…')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(page.getByText('服务端尚未开始生成。')).toBeVisible()
+  await instructions.fill('让船长先说话')
+  await tap(page, '查看上次提交的结果')
+  await expect(page.getByText('3 条')).toBeVisible()
+  await tap(page, '关闭写作助手', '写作助手')
+  await openTask()
+  await expect(instructions).toHaveValue('让船长先说话')
+})
+
 test('with an open keyboard, the AI toolbar does not cover the line that the user is writing', async ({
   page,
   service,

@@ -93,6 +93,8 @@ export function useTaskForm(subject: Subject) {
   const guidance = instructionField('guidance')
   const question = instructionField('question')
   const maxWords = instructionField('maxWords')
+  /** What the user had typed when `quoteBody` was last called. */
+  let sentInstructions: Instructions | undefined
   const chapters = useChapterChoice(() => subject.chapterId)
 
   const tasks = computed(() => tasksFor(isForShortStory(subject)))
@@ -140,10 +142,10 @@ export function useTaskForm(subject: Subject) {
     return ''
   }
 
-  /** Call this when AI has finished a task. */
+  /** Call this when AI has finished a task. The user may have changed the instructions while the result was missing. */
   function markInstructionsUsed(key: TaskKey) {
-    const used = instructions.value[key]
-    if (used) used.isUsed = true
+    const current = instructions.value[key]
+    if (current && current === sentInstructions) current.isUsed = true
   }
 
   /** Empties the forms of finished tasks, unless the user has changed their instructions since. */
@@ -163,19 +165,22 @@ export function useTaskForm(subject: Subject) {
     return selection
   }
 
-  const quoteBody = () => ({
-    ...scopeOf(subject),
-    tool: serviceTool.value,
-    context: textToSend.value,
-    guidance: (serviceTool.value === 'research' ? question : guidance).value.trim(),
-    project_context: ['continue', 'options'].includes(serviceTool.value),
-    ...(serviceTool.value === 'continue' && { max_words: Number(maxWords.value) }),
-    ...(readsChapters(serviceTool.value) && {
-      chapter_ids: chapters.idsToRead(),
-      chapter_text: subject.draft,
-    }),
-    ...(readsShortStory(serviceTool.value) && { story_text: subject.draft }),
-  })
+  function quoteBody() {
+    sentInstructions = instructions.value[taskKey.value]
+    return {
+      ...scopeOf(subject),
+      tool: serviceTool.value,
+      context: textToSend.value,
+      guidance: (serviceTool.value === 'research' ? question : guidance).value.trim(),
+      project_context: ['continue', 'options'].includes(serviceTool.value),
+      ...(serviceTool.value === 'continue' && { max_words: Number(maxWords.value) }),
+      ...(readsChapters(serviceTool.value) && {
+        chapter_ids: chapters.idsToRead(),
+        chapter_text: subject.draft,
+      }),
+      ...(readsShortStory(serviceTool.value) && { story_text: subject.draft }),
+    }
+  }
 
   /**
    * Corrections and rewrites cost one credit for each selected letter. If the service quotes another price, this
