@@ -197,6 +197,11 @@ test('if the reply to a change of the username was lost, the change is not sent 
   await expect(page.getByText('是否前往会员中心购买字包？')).toBeVisible()
   await button(page, '确定').last().click()
   await expect(page).toHaveURL(/vip\/vip$/)
+
+  // When the user returns from the shop, the new name is still there.
+  await page.goto('/#/pages/edit-profile/edit-profile')
+  await row.click()
+  await expect(name).toHaveValue('听灯人')
 })
 
 test('a new username that the user has typed is still there after ✕, until they tap 取消', async ({
