@@ -106,6 +106,13 @@ test('a creator can share a private world, and leaves its page after deleting it
   await button(page, '我知道了').tap()
 
   // The user accepted the agreement before the first request failed, so the app does not show it again.
+  await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'detail', drop: true })
+  await settings.tap()
+  await button(page, '转为共创发布').tap()
+  await expect(page.getByText('暂时无法确认结果')).toBeVisible()
+  await button(page, '我知道了').tap()
+
   await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
   await settings.tap()
   await button(page, '转为共创发布').tap()

@@ -48,11 +48,11 @@ export function useLibrary(id: string) {
 
   /**
    * Loads the library again to find out whether the user has joined or rated it. Used if the reply to the request for
-   * joining or rating was lost.
+   * joining or rating was lost. Resolves with undefined if that fails as well.
    */
   const loadFlag = async (flag: 'is_joined' | 'user_rated') => {
     const reply = await loadDetail().catch(() => null)
-    return Boolean(recordOrEmpty(reply?.data)[flag])
+    return isSuccess(reply) ? Boolean(recordOrEmpty(reply?.data)[flag]) : undefined
   }
 
   const joining = ref(false)
