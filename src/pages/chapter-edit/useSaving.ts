@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import { showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
@@ -39,7 +40,10 @@ export function useSaving(
     const problem = problemIn(fields)
     if (problem) return showToast(problem)
     saving.value = true
-    const request = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
+    const sentFields = { ...fields }
+    const request = chapterId
+      ? saveInOrder(`chapter:${chapterId}`, () => api.updateChapter({ id: chapterId, ...sentFields }))
+      : create(sentFields)
     const noReplyText = '保存失败'
     saved.value = Boolean(
       await reportOutcome(request, { successText: '保存成功', refusalText: noReplyText, noReplyText }),

@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import type { EditorText } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
@@ -24,7 +25,9 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor
     saving.value = true
     try {
       const data = { novel_id: storyId, content: toSave.text }
-      await sendStoryRequest('novel.php?action=update_short_story_content', { data }, '保存失败')
+      await saveInOrder(`story:${storyId}`, () =>
+        sendStoryRequest('novel.php?action=update_short_story_content', { data }, '保存失败'),
+      )
       editor.markSaved(toSave)
       if (isWanted()) showNotice('保存成功')
       return true

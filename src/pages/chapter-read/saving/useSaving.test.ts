@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
@@ -33,4 +34,36 @@ it('if the user confirms that a chapter is to be saved and leaves the page at on
   expect(save).toHaveBeenCalledWith(expect.objectContaining({ chapter_id: 3, content: '手写' }))
   expect(options.pickVolume).not.toHaveBeenCalled()
   expect(showToast).toHaveBeenCalledWith({ title: '保存成功', icon: 'success' })
+})
+
+/** Opens an editor in which the user has changed the chapter to `typed`. */
+function editChapter(typed: string) {
+  const text = useChapterText()
+  text.setSavedText('旧文')
+  text.typeText(typed)
+  const chapter = {
+    chapter: ref({ id: 3 }),
+    volumes: { mayHaveVolumes: async () => false },
+  } as unknown as ChapterState
+  const options = { pickVolume: vi.fn(), onSaved: vi.fn(), leavePage: vi.fn() }
+  const { openSaveConfirm: save } = effectScope().run(() => useSaving(chapter, text, options))!
+  return { text, save }
+}
+
+it('if the user closes a chapter during a slow save, opens it again and saves a newer text, the service keeps the newer text', async () => {
+  let storedText = '旧文'
+  let finishOlderSave!: () => void
+  const olderSaveArrives = new Promise<void>((resolve) => (finishOlderSave = resolve))
+  vi.spyOn(api, 'saveChapterTextInBackground').mockImplementation(async ({ content }) => {
+    if (content === '上半章') await olderSaveArrives
+    storedText = content
+    return { code: 200 }
+  })
+  const saves = [editChapter('上半章').save()]
+  await flushPromises()
+  saves.push(editChapter('上半章和下半章').save())
+  await flushPromises()
+  finishOlderSave()
+  await Promise.all(saves)
+  expect(storedText).toBe('上半章和下半章')
 })

@@ -5,6 +5,7 @@ import { isNotRefused, isOutcomeUnknown, outcomeOf, refusalReason } from '@/api/
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess } from '@/api/replies'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import { countWords } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -85,7 +86,9 @@ export function useSaving(
     const { id } = chapter.value!
     const intelToSend = (await isAlreadySaved(toSave.intel)) ? null : toSave.intel
     const [content, word_count] = [toSave.text, countWords(toSave.text)]
-    const request = api.saveChapterTextInBackground({ chapter_id: id, content, word_count, ...intelToSend })
+    const request = saveInOrder(`chapter:${id}`, () =>
+      api.saveChapterTextInBackground({ chapter_id: id, content, word_count, ...intelToSend }),
+    )
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
       chapterText.markSaved(toSave)

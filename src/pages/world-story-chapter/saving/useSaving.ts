@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { recordOrEmpty } from '@/api/replies'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -26,7 +27,10 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
     saving.value = true
     const intelligence = intel.readIntel(toSave.intel)
     const requestBody = { chapter_id: currentChapterId, content: toSave.text, intelligence }
-    const reply = await reportOutcome(api.saveWorldChapterContent(requestBody), {
+    const request = saveInOrder(`world-chapter:${currentChapterId}`, () =>
+      api.saveWorldChapterContent(requestBody),
+    )
+    const reply = await reportOutcome(request, {
       refusalText: '保存失败',
       noReplyText: '保存失败，请稍后重试',
       checkDone: () => storedChapter.checkSaved({ content_text: toSave.text }),
