@@ -1,4 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
+import { isOutcomeUnknown } from '@/api/outcomes'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
 /** Returns the length of a text without white space. In Chinese, each written character counts as a word. */
@@ -27,6 +29,9 @@ interface DataToSave<Intel> extends TextWithIntel<Intel> {
 }
 
 const maxReplacedTexts = 5
+
+/** The value of `savedText` while it is unknown which text the service has saved. The editor never contains it. */
+const unknownText = '\0'
 
 /**
  * The text of an editor: what the user types, what is saved, and what AI changes.
@@ -244,6 +249,15 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     )
   }
 
+  /**
+   * Call this if a save has failed. The service may have saved the text all the same, if only its reply was lost. So
+   * the text that was saved before no longer counts as saved, in case the user returns to it. If the service has
+   * refused the save, that text is still saved.
+   */
+  function markSaveFailed({ text }: DataToSave<Intel>, failure: ApiReply | ApiError) {
+    if (isOutcomeUnknown(failure) && text !== savedText.value) savedText.value = unknownText
+  }
+
   return {
     editorText,
     savedText,
@@ -269,6 +283,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     beginRun,
     dataToSave,
     markSaved,
+    markSaveFailed,
   }
 }
 

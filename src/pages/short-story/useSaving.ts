@@ -32,6 +32,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, editor
       if (isWanted()) showNotice('保存成功')
       return true
     } catch (failure: any) {
+      editor.markSaveFailed(toSave, failure)
       if (isWanted() && hasLoginToken()) showNotice(friendlyShortStoryError(failure.message), 'error')
       return false
     } finally {

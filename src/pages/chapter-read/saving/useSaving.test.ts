@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
+import { createApiError } from '@/api/request-client'
 import { showToast } from '@/platform/dialogs'
 import type { ChapterState } from '../useChapter'
 import { useChapterText } from '../useChapterText'
@@ -66,4 +67,14 @@ it('if the user closes a chapter during a slow save, opens it again and saves a 
   finishOlderSave()
   await Promise.all(saves)
   expect(storedText).toBe('上半章和下半章')
+})
+
+it('if the reply to a save is lost and the user returns to the text before it, this text counts as unsaved, because the service may have replaced it', async () => {
+  vi.spyOn(api, 'saveChapterTextInBackground').mockRejectedValue(
+    createApiError({ message: '', isReplyLost: true }),
+  )
+  const { text, save } = editChapter('新文')
+  await save()
+  text.typeText('旧文')
+  expect(text.hasUnsavedChanges.value).toBe(true)
 })

@@ -97,7 +97,10 @@ export function useSaving(
       if (isInVolume) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isOutcomeUnknown(reply) && toSave.text !== chapterText.savedText.value) unansweredSave = toSave
+      if (isOutcomeUnknown(reply)) {
+        if (toSave.text !== chapterText.savedText.value) unansweredSave = toSave
+        chapterText.markSaveFailed(toSave, reply)
+      }
       // The user needs no message if the login has expired: the login page has opened and says so.
       if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/outcomes'
 import { recordOrEmpty } from '@/api/replies'
 import { saveInOrder } from '@/components/editor/save-in-order'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -37,7 +38,7 @@ export function useSaving({ editor, storedChapter, wordCounter, intel }: Chapter
       showMessage: showAlert,
     })
     saving.value = false
-    if (!reply) return
+    if (!reply) return editor.markSaveFailed(toSave, await outcomeOf(request))
     // `markSaved` clears the intel (what AI has found in the text) that it receives as `writingIntelAtSave`. This
     // page still shows the intel after a save, so pass null.
     editor.markSaved({ ...toSave, writingIntelAtSave: null })
