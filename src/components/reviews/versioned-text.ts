@@ -20,10 +20,10 @@ export interface VersionedTextRules {
   /** Words in a refusal which show that credits or a membership are missing. */
   purchaseKeywords: Record<JudgementKind, PurchaseKeywords>
   /**
-   * Whether the service stores a restored version as the current text at once. Otherwise the user still has to save
-   * it.
+   * Set this if the service stores a restored version as the current text at once. Otherwise the user still has to
+   * save it. The value is the key with which the page calls `saveInOrder`.
    */
-  savesRestoredVersion?: boolean
+  restoredTextKey?: string
   restoredMessage: string
   /** Explains to the user what a comparison is good for. */
   comparisonIntro?: string

@@ -3,6 +3,7 @@ import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import type { EditorText, TextWithIntel } from '@/components/editor/useEditorText'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -82,9 +83,14 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const markStillSaved = textRules.savesRestoredVersion ? treatAsUnsaved() : undefined
+    const { restoredTextKey } = textRules
+    let markStillSaved: (() => void) | undefined
+    function sendRestore() {
+      if (restoredTextKey) markStillSaved = treatAsUnsaved()
+      return requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
+    }
     try {
-      const reply = await requestData('restore_generation_version', { data: { history_id: id } }, '恢复失败')
+      const reply = await (restoredTextKey ? saveInOrder(restoredTextKey, sendRestore) : sendRestore())
       if (!isWanted()) return
       if (!isSuccess(reply)) {
         markStillSaved?.()
