@@ -13,31 +13,37 @@ export interface UnconfirmedOrder {
   order: PaymentOrder
   /** Whether Alipay may still charge the user. False once the payment has failed. */
   isWithAlipay: boolean
+  /** The time when Alipay was opened, in milliseconds since 1970. */
+  since: number
 }
 
 const maxAgeMs = 30 * 60_000
 const storageKey = () => `undecided_order:${readUser()?.id ?? ''}`
 
 /**
- * Stores the order on the device, or deletes the stored order if none is passed. The phone may close the app while
- * Alipay is open. If the user then wants to buy the same package again, the app can warn about a double payment.
+ * Stores the unconfirmed orders on the device, in place of those that were stored before. The phone may close the app
+ * while Alipay is open. If the user then wants to buy the same package again, the app can warn about a double payment.
  */
-export function storeUnconfirmedOrder(unconfirmed?: UnconfirmedOrder) {
-  if (!unconfirmed) return removeStorage(storageKey())
-  const { sale, order, isWithAlipay } = unconfirmed
-  const { id, name, price } = sale.goods
-  const storedFields = {
-    sale: { type: sale.type, goods: { id, name, price } },
-    order: { order_no: order.order_no },
-  }
+export function storeUnconfirmedOrders(orders: UnconfirmedOrder[]) {
+  if (!orders.length) return removeStorage(storageKey())
+  const storedOrders = orders.map(({ sale: { type, goods }, order: { order_no }, isWithAlipay, since }) => ({
+    sale: { type, goods: { id: goods.id, name: goods.name, price: goods.price } },
+    order: { order_no },
+    isWithAlipay,
+    since,
+  }))
   try {
-    setStorage(storageKey(), { ...storedFields, isWithAlipay, since: Date.now() })
+    setStorage(storageKey(), storedOrders)
   } catch {
-    // If the device is full, the order is only remembered while the page is open.
+    // If the device is full, the orders are only remembered while the page is open.
   }
 }
 
-export function readUnconfirmedOrder(): UnconfirmedOrder | undefined {
-  const storedOrder = getStorage<UnconfirmedOrder & { since: number }>(storageKey())
-  return storedOrder && Date.now() - storedOrder.since < maxAgeMs ? storedOrder : undefined
+/** Whether Alipay was opened so recently that it may still charge the user for the order. */
+export const isRecent = ({ since }: UnconfirmedOrder) => Date.now() - since < maxAgeMs
+
+export function readUnconfirmedOrders() {
+  const stored = getStorage<UnconfirmedOrder | UnconfirmedOrder[]>(storageKey())
+  // An earlier version of the app stored only the last order, without a list.
+  return [stored || []].flat().filter(isRecent)
 }

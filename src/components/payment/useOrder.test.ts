@@ -5,6 +5,7 @@ import { api } from '@/api'
 import { openAlipay } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
 import { openSystemBrowser } from '@/platform/system'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useOrder } from './useOrder'
@@ -270,6 +271,13 @@ it('for half an hour after an unconfirmed payment, the user is warned before pay
   }
 })
 
+it('the user is warned about an unconfirmed payment that an earlier version of the app has stored', async () => {
+  const sale = { type: 'vip', goods: { id: 1, name: '创作月卡', price: 30 } }
+  setStorage('undecided_order:', { sale, order: { order_no: 'QM1' }, isWithAlipay: true, since: Date.now() })
+  await open('vip').order.pay(0, 24)
+  expect(showConfirm).toHaveBeenCalledOnce()
+})
+
 it('when a user buys a package again and the earlier, unconfirmed payment turns out to be successful, the app asks whether to pay a second time', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order, events } = open('word')
@@ -283,6 +291,106 @@ it('when a user buys a package again and the earlier, unconfirmed payment turns 
   expect(events.success).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBeUndefined()
   expect(calls.createPayment).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['another package', 2],
+  ['the same package', 1],
+])(
+  'after an unconfirmed payment, the app asks whether to pay a second time, even if the user has meanwhile cancelled the payment for %s',
+  async (_, id) => {
+    vi.mocked(showConfirm).mockResolvedValue(true)
+    cashier.mockResolvedValueOnce({ paid: false, status: '8000', message: '' })
+    const { order } = open('vip')
+    const firstItem = order.item.value
+    await order.pay(0, 24)
+    order.close()
+    calls.createPayment.mockResolvedValue(ok({ order_no: 'QM2', pay_info: 'a=1', final_amount: 24 }))
+    order.open({ goods: { id, name: '', price: 24 }, type: 'vip' })
+    await order.pay(0, 24)
+    order.close()
+
+    vi.mocked(showConfirm).mockResolvedValue(false)
+    calls.queryPaymentStatus.mockImplementation(async ({ order_no }) =>
+      ok({ status: order_no === 'QM1' ? 1 : 0 }),
+    )
+    order.open({ ...firstItem })
+    await order.pay(0, 24)
+    expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
+    expect(calls.createPayment).toHaveBeenCalledTimes(2)
+  },
+)
+
+it('a user who has left the payment page several times without paying is asked only once before the next attempt, and not at all after half an hour', async () => {
+  phone.canPayInApp = false
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  const { order } = open('vip')
+  for (const [minutes, questions] of [
+    [0, 0],
+    [1, 1],
+    [1, 1],
+    [31, 0],
+  ] as const) {
+    vi.setSystemTime(Date.now() + minutes * 60_000)
+    const orderNumber = `QM${calls.createPayment!.mock.calls.length}`
+    calls.createPayment.mockResolvedValue(
+      ok({ order_no: orderNumber, pay_url: 'https://pay.example/1', final_amount: 24 }),
+    )
+    vi.mocked(showConfirm).mockClear()
+    order.open({ ...order.item.value })
+    await order.pay(0, 24)
+    expect(showConfirm).toHaveBeenCalledTimes(questions)
+    expect(navigateTo).toHaveBeenCalled()
+  }
+})
+
+it('after a successful payment, the user can buy the same package again without a warning, even if they had left an earlier payment page without paying', async () => {
+  phone.canPayInApp = false
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  const { order } = open('word')
+  for (const order_no of ['QM1', 'QM2']) {
+    calls.createPayment.mockResolvedValue(
+      ok({ order_no, pay_url: 'https://pay.example/1', final_amount: 24 }),
+    )
+    order.open({ ...order.item.value })
+    await order.pay(0, 24)
+  }
+  calls.queryPaymentStatus.mockImplementation(async ({ order_no }) =>
+    ok({ status: order_no === 'QM2' ? 1 : 0 }),
+  )
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(lastAlert()).toBe('支付成功')
+
+  vi.mocked(showConfirm).mockClear()
+  order.open({ ...order.item.value })
+  await order.pay(0, 24)
+  expect(showConfirm).not.toHaveBeenCalled()
+  expect(calls.createPayment).toHaveBeenCalledTimes(3)
+})
+
+it('a user who has left a payment page, has then paid for the package, and buys it again is only asked whether to buy another one', async () => {
+  phone.canPayInApp = false
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  const { order } = open('word')
+  for (const order_no of ['QM1', 'QM2']) {
+    calls.createPayment.mockResolvedValue(
+      ok({ order_no, pay_url: 'https://pay.example/1', final_amount: 24 }),
+    )
+    order.open({ ...order.item.value })
+    await order.pay(0, 24)
+    await waitForLastPoll()
+  }
+  // The second order is paid after the app has stopped asking the service about it.
+  calls.queryPaymentStatus.mockImplementation(async ({ order_no }) =>
+    ok({ status: order_no === 'QM2' ? 1 : 0 }),
+  )
+
+  vi.mocked(showConfirm).mockClear()
+  order.open({ ...order.item.value })
+  await order.pay(0, 24)
+  const questions = vi.mocked(showConfirm).mock.calls.map(([question]) => question)
+  expect(questions).toEqual(['上一笔订单已支付成功。\n要再买一份吗？'])
+  expect(calls.createPayment).toHaveBeenCalledTimes(3)
 })
 
 it('until the 啾币 of an order that is paid on the web are credited, the user is warned before creating another order', async () => {

@@ -13,7 +13,12 @@ import { secureUrl } from '@/shell/secure-url'
 import { cashierOutcomeOf } from './cashier-outcome'
 import { checkUnpaidCoinOrder } from './unpaid-coin-order'
 import { replyOrThrow, isCoinOrderNo, orderIn, orderApiFor, type OrderItem } from './order-api'
-import { readUnconfirmedOrder, storeUnconfirmedOrder, type UnconfirmedOrder } from './unconfirmed-order'
+import {
+  isRecent,
+  readUnconfirmedOrders,
+  storeUnconfirmedOrders,
+  type UnconfirmedOrder,
+} from './unconfirmed-order'
 import { useOrderWatch } from './useOrderWatch'
 
 const paymentTimeSeconds = 600
@@ -29,6 +34,9 @@ const coinOrderTexts = {
   offline: '支付宝网络连接失败，可从网页收银台继续支付',
   failed: '支付宝未能处理本次支付，可从网页收银台继续当前订单',
 }
+
+const isSamePackage = (one: OrderItem, other: OrderItem) =>
+  one.type === other.type && isSameId(one.goods.id, other.goods.id)
 
 export interface OrderEvents {
   /** Called when a new order for 啾币 exists, even if the user has closed the sheet meanwhile. */
@@ -118,18 +126,22 @@ export function useOrder(events: OrderEvents) {
     events.close()
   }
 
-  let unconfirmedOrder: UnconfirmedOrder | undefined
-  const setUnconfirmedOrder = (newOrder?: UnconfirmedOrder) =>
-    storeUnconfirmedOrder((unconfirmedOrder = newOrder))
+  let unconfirmedOrders: UnconfirmedOrder[] = []
   /**
-   * Returns the unconfirmed order if it has the same number as `order`. The objects themselves cannot be compared:
-   * each attempt to pay an order creates a new object.
+   * Returns the unconfirmed order with the same number as `order`. The objects themselves cannot be compared: each
+   * attempt to pay an order creates a new object.
    */
   const findUnconfirmedOrder = ({ order_no }: PaymentOrder) =>
-    unconfirmedOrder?.order.order_no === order_no ? unconfirmedOrder : undefined
+    unconfirmedOrders.find(({ order }) => order.order_no === order_no)
+  /** Replaces the unconfirmed order with this number by `unconfirmed`. Without `unconfirmed`, deletes that order. */
+  function setUnconfirmedOrder({ order_no }: PaymentOrder, unconfirmed?: UnconfirmedOrder) {
+    unconfirmedOrders = unconfirmedOrders.filter(({ order }) => order.order_no !== order_no)
+    if (unconfirmed) unconfirmedOrders.push(unconfirmed)
+    storeUnconfirmedOrders(unconfirmedOrders)
+  }
   /** Call this right before Alipay or its web page opens: from then on, the order may be paid at any time. */
   function trackPayment(order: PaymentOrder) {
-    setUnconfirmedOrder({ sale: item.value, order, isWithAlipay: true })
+    setUnconfirmedOrder(order, { sale: item.value, order, isWithAlipay: true, since: Date.now() })
     orderWatch.start(orderApi.value, order)
   }
   /**
@@ -138,10 +150,19 @@ export function useOrder(events: OrderEvents) {
    */
   function markPaymentFailed(order: PaymentOrder) {
     const unconfirmed = findUnconfirmedOrder(order)
-    if (unconfirmed) setUnconfirmedOrder({ ...unconfirmed, isWithAlipay: false })
+    if (unconfirmed) setUnconfirmedOrder(order, { ...unconfirmed, isWithAlipay: false })
   }
-  function clearUnconfirmedOrder(order: PaymentOrder) {
-    if (findUnconfirmedOrder(order)) setUnconfirmedOrder()
+  const clearUnconfirmedOrder = (order: PaymentOrder) => setUnconfirmedOrder(order)
+  /**
+   * Call this when an order is paid. The app also forgets earlier orders for the same package, since it has asked about
+   * them before the user paid again.
+   */
+  function clearPaidOrder(order: PaymentOrder) {
+    const paid = findUnconfirmedOrder(order)
+    if (!paid) return
+    for (const earlier of unconfirmedOrders)
+      if (isSamePackage(earlier.sale, paid.sale) && earlier.since <= paid.since)
+        clearUnconfirmedOrder(earlier.order)
   }
 
   /**
@@ -149,7 +170,7 @@ export function useOrder(events: OrderEvents) {
    * latest data, which the success message shows.
    */
   function finish(order: PaymentOrder, paidOrder: PaymentOrder) {
-    clearUnconfirmedOrder(order)
+    clearPaidOrder(order)
     void showAlert(orderApi.value.successText({ coins: item.value.goods.coins, ...paidOrder }))
     const paid = successDetails(order)
     close()
@@ -207,8 +228,7 @@ export function useOrder(events: OrderEvents) {
     )
 
   async function createOrder(couponId: Id, amountDue: number) {
-    const earlierOrder = findEarlierOrder()
-    if (earlierOrder && !(await confirmSecondOrder(earlierOrder))) return
+    if (!(await confirmNewOrder())) return
     const isCoinOrder = isForCoins.value
     const reply = await replyOrThrow(orderApi.value.create(item.value.goods, couponId))
     const order = orderIn(reply)
@@ -236,37 +256,53 @@ export function useOrder(events: OrderEvents) {
     return agreed
   }
 
-  /** Returns the last order for the same package if the user may have paid it already. */
-  function findEarlierOrder() {
-    const { goods, type } = item.value
-    unconfirmedOrder ??= readUnconfirmedOrder()
-    const isSame = unconfirmedOrder?.sale.type === type && isSameId(unconfirmedOrder.sale.goods.id, goods.id)
-    return isSame && unconfirmedOrder?.order.order_no ? unconfirmedOrder : undefined
+  /** Returns the earlier orders for the same package that the user may have paid already. */
+  function findEarlierOrders() {
+    if (!unconfirmedOrders.length) unconfirmedOrders = readUnconfirmedOrders()
+    return unconfirmedOrders.filter(
+      (unconfirmed) =>
+        isRecent(unconfirmed) && isSamePackage(unconfirmed.sale, item.value) && unconfirmed.order.order_no,
+    )
   }
 
   /**
-   * Call this before a new order is created, if an earlier order for the same package may have been paid. Returns
+   * Call this before a new order is created, because earlier orders for the same package may have been paid. Returns
    * true if the new order can be created without charging the user twice by accident.
    */
-  async function confirmSecondOrder({ sale: earlierItem, order, isWithAlipay }: UnconfirmedOrder) {
-    const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
-    if (!reply) return false
-    const isPaid = !isRefused(reply) && orderApi.value.isPaid(orderIn(reply))
-    // The earlier order is not paid yet. If Alipay may still charge the user for it, they could pay for both orders,
-    // so ask them first.
-    if (!isPaid)
-      return !isWithAlipay || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
-    // The earlier order was not confirmed at once, so the user has tapped the pay button again in the same sheet. Now
-    // the service has confirmed the payment: finish the purchase without a second order.
-    if (earlierItem === item.value) {
-      finish(order, orderIn(reply))
-      return false
+  async function confirmNewOrder() {
+    const paidOrders: PaymentOrder[] = []
+    let mayBeChargedLater = false
+    for (const { sale: earlierItem, order, isWithAlipay } of findEarlierOrders()) {
+      const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
+      if (!reply) return false
+      if (isRefused(reply) || !orderApi.value.isPaid(orderIn(reply))) {
+        if (isWithAlipay) mayBeChargedLater = true
+        else clearUnconfirmedOrder(order)
+        continue
+      }
+      // The earlier order was not confirmed at once, so the user has tapped the pay button again in the same sheet. Now
+      // the service has confirmed the payment: finish the purchase without a second order.
+      if (earlierItem === item.value) {
+        finish(order, orderIn(reply))
+        return false
+      }
+      paidOrders.push(order)
+      // The app has asked about the orders before this one when the user paid it.
+      mayBeChargedLater = false
     }
-    // The earlier order is paid, but the user has opened the sheet again since. They may want to buy the package a
-    // second time, so ask them.
-    clearUnconfirmedOrder(order)
-    events.success(successDetails(order))
-    return unlessClosed(showConfirm(buyAgainQuestion, { confirmText: '再买一份' }))
+    // The user has opened the sheet again since the earlier order. If that order is paid, they may want to buy the
+    // package a second time, so ask them. Each question is asked only once, even if there are several earlier orders.
+    for (const order of paidOrders) {
+      clearPaidOrder(order)
+      events.success(successDetails(order))
+    }
+    const wantsAnother =
+      !paidOrders.length || (await unlessClosed(showConfirm(buyAgainQuestion, { confirmText: '再买一份' })))
+    if (!wantsAnother) return false
+    // If Alipay may still charge the user for an earlier order, they could pay for both orders, so ask them first.
+    return (
+      !mayBeChargedLater || unlessClosed(showConfirm(unconfirmedOrderQuestion, { confirmText: '继续支付' }))
+    )
   }
 
   /**
@@ -347,7 +383,7 @@ export function useOrder(events: OrderEvents) {
   /** Ends a purchase that Alipay reports as paid. Does nothing if the service has already confirmed the payment. */
   function finishPaidByAlipay(order: PaymentOrder, isStillOpen: boolean) {
     if (!findUnconfirmedOrder(order)) return
-    clearUnconfirmedOrder(order)
+    clearPaidOrder(order)
     if (isStillOpen) close()
     showToast({ title: '支付成功', icon: 'success' })
     events.success()
