@@ -21,15 +21,20 @@ export function useRemoteValue<T, Data = any>(
   const failure = ref({ reason: '', isFinal: false })
   const ifNewest = useNewestRequest()
 
-  async function load() {
+  /**
+   * Resolves with true if `value` is up to date. The reply is ignored if the page was closed or the value is being
+   * loaded again. `value` is still the old one then, so `load` resolves with false, although `failed` is not set.
+   */
+  async function load(): Promise<boolean> {
     loading.value = true
     failed.value = false
     const reply = await ifNewest(request().catch((error) => error as ApiReply))
-    if (reply === undefined) return
+    if (reply === undefined) return false
     loading.value = false
     failed.value = !isSuccess(reply)
     failure.value = failed.value ? describeLoadFailure(reply) : { reason: '', isFinal: false }
     if (!failed.value) value.value = read(reply.data, value.value)
+    return !failed.value
   }
 
   /**

@@ -35,8 +35,9 @@ export function useDailyCheckIn(onReward: () => void) {
   let loadedOn = ''
   async function loadStatus() {
     today.value = todayText()
-    await status.load()
-    if (!status.failed.value) loadedOn = today.value
+    const isLoaded = await status.load()
+    if (isLoaded) loadedOn = today.value
+    return isLoaded
   }
   onShow(() => {
     if (!hasLoginToken() || loadedOn === todayText()) return
@@ -55,10 +56,7 @@ export function useDailyCheckIn(onReward: () => void) {
     const reply = await reportOutcome(api.signInToday(), {
       refusalText: '签到失败',
       noReplyText: '签到失败，请稍后重试',
-      async checkDone() {
-        await loadStatus()
-        return status.failed.value ? undefined : isCheckedInToday.value
-      },
+      checkDone: async () => ((await loadStatus()) ? isCheckedInToday.value : undefined),
     })
     isCheckingIn.value = false
     if (reply) applyReward(recordOrEmpty(reply.data))

@@ -26,8 +26,7 @@ export function useAchievements(onClaimed: () => void) {
 
   async function claim({ id }: CreatorAchievement) {
     const isDone = await claimReward('claim_achievement_reward', { achievement_id: id }, async () => {
-      await load()
-      if (failed.value) return undefined
+      if (!(await load())) return undefined
       return rows.value!.some((row) => isSameId(row.id, id) && isClaimed(row))
     })
     if (!isDone) return

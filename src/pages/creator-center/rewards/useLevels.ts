@@ -54,10 +54,9 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
 
   async function claim({ level }: CreatorLevel, { key }: CreatorReward) {
     if (!key) return void showAlert('该奖励配置异常')
-    const isDone = await claimReward('claim_level_reward', { level, reward_key: key }, async () => {
-      await load()
-      return failed.value ? undefined : claimedMap.value.has(rewardKey(level, key))
-    })
+    const isDone = await claimReward('claim_level_reward', { level, reward_key: key }, async () =>
+      (await load()) ? claimedMap.value.has(rewardKey(level, key)) : undefined,
+    )
     if (!isDone) return
     const withClaimedKey = (row: CreatorLevel) => ({
       ...row,

@@ -49,10 +49,7 @@ export function useAddresses() {
     const reply = await reportOutcome(pointsMallPost(action, body), {
       refusalText,
       noReplyText: `${refusalText}，请稍后重试`,
-      async checkDone() {
-        await load()
-        return failed.value ? undefined : isDone(rows.value!)
-      },
+      checkDone: async () => ((await load()) ? isDone(rows.value!) : undefined),
       showMessage: showAlert,
     })
     busy.value = false
