@@ -80,7 +80,8 @@ async function send(userId: string, withdrawal: WithdrawalRequest, isWanted: IsW
   // even after a restart.
   pendingWithdrawal.remember(withdrawal, snapshot)
   const outcome = await create(withdrawal)
-  if (outcome.isOutcomeKnown) pendingWithdrawal.forget()
+  // An accepted withdrawal stays on the device until the user has seen the message, because the app may close before.
+  if (outcome.isOutcomeKnown && !isSuccess(outcome.reply)) pendingWithdrawal.forget()
   // After a server error, check whether the withdrawal was created before the error. After a lost reply the service
   // may still be working on it, so the user is asked to look at the list of withdrawals later.
   const canCheck = !outcome.isOutcomeKnown && outcome.hasReply && snapshot
@@ -128,6 +129,8 @@ export function useWithdrawalSending() {
       outcomeByUser.set(userId, outcome)
       return outcome
     },
+    /** Call this when the user is told that the last withdrawal was accepted. */
+    forgetAccepted: () => pendingWithdrawalOf(userId).forget(),
     /** Call this when the outcome of the last withdrawal is shown to the user. */
     forgetOutcome: () => void outcomeByUser.delete(userId),
   }

@@ -19,7 +19,8 @@ interface Listener {
  * has to tap the button for the withdrawal again.
  */
 export function useWithdrawal({ showMessage, onAccepted }: Listener) {
-  const { awaitedOutcome, checkEarlierWithdrawal, send, forgetOutcome } = useWithdrawalSending()
+  const { awaitedOutcome, checkEarlierWithdrawal, send, forgetAccepted, forgetOutcome } =
+    useWithdrawalSending()
   const isWanted = useStillWanted()
   const isStepRunning = ref(false)
   const asksIdentity = ref(false)
@@ -52,7 +53,10 @@ export function useWithdrawal({ showMessage, onAccepted }: Listener) {
    */
   async function awaitOutcome(outcome: Promise<Message | undefined>) {
     const message = await outcome
-    if (message?.success && isWanted()) onAccepted()
+    if (message?.success && isWanted()) {
+      forgetAccepted()
+      onAccepted()
+    }
     return message
   }
   if (awaitedOutcome.value) void runAndShowMessage(() => awaitOutcome(awaitedOutcome.value!), '提现申请失败')
