@@ -58,8 +58,10 @@ export function useWorldMap(
     const map_url = imageUrlIn(data)
     if (!map_url) return showMessage(`地图生成失败${isFirstMap() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
-    if (isFirstMap()) plan.currentStep = stepNumbers.confirm
-    else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
+    if (!isFirstMap()) plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
+    // If the map was late, the user may have gone back to the rules or continents. Their changes are only saved when
+    // the user leaves the geography step, so do not skip that step.
+    else if (plan.currentStep === stepNumbers.style) plan.currentStep = stepNumbers.confirm
   }
 
   const reportWithPrefix = failureReporter(isWanted, showMessage)

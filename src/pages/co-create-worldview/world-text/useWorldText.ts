@@ -5,7 +5,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureReporter } from '../failure-reporter'
-import { worldIdOf, type WorldPlan } from '../plan'
+import { stepNumbers, worldIdOf, type WorldPlan } from '../plan'
 import { confirmRegeneration, confirmReplacement, confirmPrice } from '../result/price-question'
 import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
@@ -143,7 +143,8 @@ export function useWorldText(plan: WorldPlan, options: WorldTextOptions) {
     const foundReply = await findPendingResult(mayReplaceText).catch(() => undefined)
     if (!foundReply) return
     setText(replyData(foundReply).description)
-    plan.resultPhase = 'text_done'
+    // In an earlier step there may be changes that are not saved yet. The last step has a button that opens the text.
+    if (plan.currentStep === stepNumbers.confirm) plan.resultPhase = 'text_done'
     storePlan()
   }
 
