@@ -124,3 +124,16 @@ it('analyses that finish after the page was closed are later shown for the right
   expect(shown()).toEqual([7, 8])
   expect(send).toHaveBeenCalledTimes(2)
 })
+
+it('if the reply to an analysis is lost after the page was closed, its result is later shown without a new charge', async () => {
+  const page = openPage()
+  const send = vi.spyOn(api, 'analyzeScene').mockImplementationOnce(async () => {
+    page.leave()
+    rows.push({ id: 7, analysis_type: 'scene' })
+    throw lost
+  })
+  await page.scene('雨')
+  await openPage().scene('雨')
+  expect(shown()).toEqual([7])
+  expect(send).toHaveBeenCalledOnce()
+})

@@ -78,6 +78,8 @@ export function useAnalysis({ scene, book, markAnalysed }: Inputs, records: Anal
       (existingIds && (await findNewRecordId(analysisRequest, subject, existingIds)))
     if (id === undefined) return undefined
     const found = await outcomeOf(api.getBookAnalysisDetail(id))
+    // If the page was closed meanwhile, the result stays unseen. The page shows it when the user tries again.
+    if (!isWanted()) return undefined
     if (!isSuccess(found) && !isForbiddenOrGone(found))
       throw new Error(refusalReason(found, '获取详情失败，请重试'))
     sentAnalyses.markSeen(id)
