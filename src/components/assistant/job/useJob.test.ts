@@ -200,3 +200,15 @@ test('if the phone has slept while the writing assistant was working, the app as
   await later(3)
   expect(show).toHaveBeenCalledOnce()
 })
+
+test('a pending job of the writing assistant is still offered when the page opens again after the service was busy, but not for longer than half an hour', async () => {
+  confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy] })
+  const reopened = () => useJob({ chapter_id: 3 }, useRequestRunner(), vi.fn())
+  void reopened().resume()
+  await later(40)
+  expect(reopened().pendingJob.value).toMatchObject({ key: 'k' })
+  await later(1800)
+  void reopened().resume()
+  await later(40)
+  expect(reopened().pendingJob.value).toBeNull()
+})

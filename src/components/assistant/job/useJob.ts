@@ -39,6 +39,8 @@ export interface QuotedJob {
 
 const maxPollingMs = 30_000
 const pollPauseMs = 3000
+/** After this time, AI is no longer working on a job. */
+const maxWorkTimeMs = 30 * 60_000
 const statusTimeoutMs = 8000
 const generationTimeoutMs = 125_000
 
@@ -155,8 +157,11 @@ export function useJob(
         if (failure.canRecover || (isTemporaryFailure(failure) && (sendOutcome || !isLast))) return
         if (failure.code === 401) throw failure
         if (sendOutcome?.refusal) failJob(sendOutcome.refusal)
-        // Delete the job from the device. Otherwise it would block the assistant when the page opens again.
-        paidRequest.clearPending()
+        const ageMs = Date.now() - (paidRequest.oldestPending()?.at ?? 0)
+        const mayBeRunning = isTemporaryFailure(failure) && ageMs < maxWorkTimeMs
+        // A job that may still be running stays on the device, so that its result is offered when the page opens
+        // again. Any other job is deleted, because it would only block the assistant.
+        if (!mayBeRunning) paidRequest.clearPending()
         throw failure
       })
       if (status?.state === 'ready') {
