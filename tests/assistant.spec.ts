@@ -165,6 +165,28 @@ test('instructions that the user has changed while a result was missing are stil
   await expect(instructions).toHaveValue('让船长先说话')
 })
 
+test('instructions for the assistant are still there after the user has left the page to buy credits', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service, '他走了。')
+  await service.set('users.1.word_count', 0)
+  const openTask = () => page.getByRole('button', { name: /接下来怎么写/ }).tap()
+  const instructions = page.getByRole('textbox', { name: /^补充要求/ })
+  await tap(page, '写作助手')
+  await openTask()
+  await instructions.fill('让冲突升级，先不揭晓身份')
+  await tap(page, '查看字包消耗', '确认生成')
+  await expect(page.getByText('字包不足')).toBeVisible()
+
+  await page.goto('/#/pages/vip/vip')
+  await expect(editor(page)).toBeHidden()
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  await tap(page, '写作助手')
+  await openTask()
+  await expect(instructions).toHaveValue('让冲突升级，先不揭晓身份')
+})
+
 test('with an open keyboard, the AI toolbar does not cover the line that the user is writing', async ({
   page,
   service,

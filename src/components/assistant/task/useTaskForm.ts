@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
+import { draftStore } from '@/composables/draft-store'
 import { selectedText, countNonBlank, type EditorSelection } from '../results/edit-text'
 import {
   revises,
@@ -27,10 +28,10 @@ interface Instructions {
   guidance: string
   question: string
   maxWords: string
-  /** Whether AI has already worked with them. */
-  isUsed: boolean
+  /** `quoted` if they belong to the last task that was quoted, and `used` once AI has finished that task. */
+  state: 'typed' | 'quoted' | 'used'
 }
-const noInstructions: Instructions = { guidance: '', question: '', maxWords: '', isUsed: false }
+const noInstructions: Instructions = { guidance: '', question: '', maxWords: '', state: 'typed' }
 
 const maxSelectionLength = 12_000
 const maxStoryLength = 120_000
@@ -80,21 +81,26 @@ export function useTaskForm(subject: Subject) {
   const textToSend = ref('')
   /** The selection or caret for which the task was opened. */
   const chosenSelection = shallowRef<EditorSelection | null>(null)
+  const drafts = draftStore<Partial<Record<TaskKey, Instructions>>>('assistant')
+  const draftSubject = Object.entries(scopeOf(subject)).join()
   /** Each task keeps its own instructions, so that the user can look at another task meanwhile. */
-  const instructions = ref<Partial<Record<TaskKey, Instructions>>>({})
+  const instructions = computed({
+    get: () => drafts.get(draftSubject) ?? {},
+    set: (typed) =>
+      Object.keys(typed).length ? drafts.set(draftSubject, typed) : drafts.delete(draftSubject),
+  })
   const instructionField = (name: 'guidance' | 'question' | 'maxWords') =>
     computed({
       get: () => instructions.value[taskKey.value]?.[name] ?? '',
       set(text) {
         const previous = instructions.value[taskKey.value] ?? noInstructions
-        instructions.value[taskKey.value] = { ...previous, [name]: text, isUsed: false }
+        const typed = { ...previous, [name]: text, state: 'typed' as const }
+        instructions.value = { ...instructions.value, [taskKey.value]: typed }
       },
     })
   const guidance = instructionField('guidance')
   const question = instructionField('question')
   const maxWords = instructionField('maxWords')
-  /** What the user had typed when `quoteBody` was last called. */
-  let sentInstructions: Instructions | undefined
   const chapters = useChapterChoice(() => subject.chapterId)
 
   const tasks = computed(() => tasksFor(isForShortStory(subject)))
@@ -142,15 +148,19 @@ export function useTaskForm(subject: Subject) {
     return ''
   }
 
-  /** Call this when AI has finished a task. The user may have changed the instructions while the result was missing. */
-  function markInstructionsUsed(key: TaskKey) {
+  function setInstructionsState(key: TaskKey, state: Instructions['state']) {
     const current = instructions.value[key]
-    if (current && current === sentInstructions) current.isUsed = true
+    if (current) instructions.value = { ...instructions.value, [key]: { ...current, state } }
+  }
+
+  /** Call this when AI has finished a task. If the user has changed the instructions since, the new ones are kept. */
+  function markInstructionsUsed(key: TaskKey) {
+    if (instructions.value[key]?.state === 'quoted') setInstructionsState(key, 'used')
   }
 
   /** Empties the forms of finished tasks, unless the user has changed their instructions since. */
   function discardUsedInstructions() {
-    const unused = Object.entries(instructions.value).filter(([, { isUsed }]) => !isUsed)
+    const unused = Object.entries(instructions.value).filter(([, { state }]) => state !== 'used')
     instructions.value = Object.fromEntries(unused)
   }
 
@@ -166,7 +176,7 @@ export function useTaskForm(subject: Subject) {
   }
 
   function quoteBody() {
-    sentInstructions = instructions.value[taskKey.value]
+    setInstructionsState(taskKey.value, 'quoted')
     return {
       ...scopeOf(subject),
       tool: serviceTool.value,
