@@ -42,7 +42,7 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
       showEditorMessage,
     }),
   )!
-  return { ...split, say: showEditorMessage, selectPage, listAnew, stored }
+  return { ...split, pages, say: showEditorMessage, selectPage, listAnew, stored }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
@@ -162,6 +162,23 @@ it('if the editor opens while a chapter is being split into comic shots, it sele
   await later(10)
   expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
+
+it.each([
+  ['the first status request fails', [lost, running, { status: 'completed' }]],
+  ['the splitting ends just after the empty list of pages was loaded', [{ status: 'completed' }]],
+])(
+  'if the editor opens again while a chapter is being split into comic shots, the new pages appear, even if %s',
+  async (_, replies) => {
+    const { pages, listAnew, stored } = open(async () => ({}))
+    for (const reply of replies)
+      if (reply === lost) checkStatus.mockRejectedValueOnce(reply)
+      else checkStatus.mockResolvedValueOnce(reply)
+    await listAnew()
+    stored.pages = [1]
+    await later(20)
+    expect(pages.value).toEqual([{ id: 1 }])
+  },
+)
 
 it('the waiting screen for splitting a chapter disappears while the user is asked to agree to the price once more', async () => {
   const { startStoryboardSplit, splitInProgress } = open(async (_, __, options) => {

@@ -105,12 +105,24 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
 
   /**
    * If the service is already splitting the chapter into comic pages and pictures, waits until it has finished. The
-   * user may have started this earlier or on another device.
+   * user may have started this earlier or on another device. The status is requested until the service sends it:
+   * otherwise the editor would look as if the chapter was never split, and the user could pay for it again.
    */
-  async function resume() {
-    const runningSplit = await loadStatus().catch(() => undefined)
-    if (isSplitRunning(runningSplit)) void waitForSplit(runningSplit)
-  }
+  const { start: resume } = usePoll(
+    async () => {
+      const currentStatus = await loadStatus()
+      // The splitting may have ended right after the empty list of pages was loaded.
+      if (isEmpty.value && currentStatus?.status === 'completed') await pages.reload()
+      return currentStatus
+    },
+    {
+      handleReply(currentStatus) {
+        if (!polling.value && isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
+        return true
+      },
+      intervalMs: retryPauseMs,
+    },
+  )
   const isEmpty = computed(() => pages.isLoaded.value && !pages.list.value.length)
   watch([pages.isLoaded, isEmpty], ([listed, empty], [wasListed]) => {
     if (!polling.value && (empty || listed !== wasListed)) void resume()
