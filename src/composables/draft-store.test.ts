@@ -101,6 +101,56 @@ it('the draft of a guest survives a login, but is never stored on the device', a
   expect(onDevice()).not.toContain('灯还亮着')
 })
 
+it('if a guest signs in on an open page, the page shows the draft of this user and stores changes to it', async () => {
+  logIn(1)
+  const before = await openPage()
+  before.comment.text.value = '灯还亮着'
+  await pause()
+  clearLogin()
+  const { comment } = await openPage()
+  expect(comment.text.value).toBe('')
+
+  logIn(1)
+  const { emitAppEvent } = await import('@/platform/events')
+  emitAppEvent('loginSuccess')
+  expect(comment.text.value).toBe('灯还亮着')
+  comment.text.value += '，雨停了'
+  await pause()
+  expect((await openPage()).comment.text.value).toBe('灯还亮着，雨停了')
+})
+
+it.each([
+  ['sends it', undefined],
+  ['corrects it before sending it', '雨停了。'],
+])(
+  'if a guest writes a comment, signs in and %s, an earlier draft of this user is kept',
+  async (_, correction) => {
+    logIn(1)
+    const before = await openPage()
+    before.comment.text.value = '灯还亮着'
+    await pause()
+    clearLogin()
+    const { comment } = await openPage()
+    comment.text.value = '雨停了'
+
+    logIn(1)
+    const { emitAppEvent } = await import('@/platform/events')
+    emitAppEvent('loginSuccess')
+    if (correction) comment.text.value = correction
+    await comment.send(async () => true)
+    expect(comment.text.value).toBe('灯还亮着')
+  },
+)
+
+it('if a guest registers and returns to the open page, changes to the draft are stored', async () => {
+  const { comment } = await openPage()
+  comment.text.value = '灯还亮着'
+  logIn(1)
+  comment.text.value += '，雨停了'
+  await pause()
+  expect((await openPage()).comment.text.value).toBe('灯还亮着，雨停了')
+})
+
 it.each([
   ['is deleted if the service accepts it', true, '灯还亮着', ''],
   ['is kept if the service refuses it', false, '灯还亮着', '灯还亮着'],

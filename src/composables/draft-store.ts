@@ -1,5 +1,6 @@
 import { useDebounceFn } from '@vueuse/core'
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive, shallowRef, watch } from 'vue'
+import { onAppEvent } from '@/platform/events'
 import { isAppVisible, onStackChange } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/storage'
 import { readUser } from '@/shell/session'
@@ -64,14 +65,45 @@ function removeExpired() {
 }
 
 /**
+ * Keeps the drafts of a guest in memory. If the guest signs in while the page is open, the page shows the drafts of this
+ * user, and all drafts that are changed after that are stored for this user.
+ */
+function guestDraftStore<T>(kind: string): DraftStore<T> {
+  const guestDrafts = shallowReactive(new Map<unknown, T>())
+  const userDrafts = shallowRef<DraftStore<T>>()
+  function switchToUser() {
+    const userId = readUser()?.id
+    if (userId) userDrafts.value ??= draftStore<T>(kind, userId)
+  }
+  onAppEvent('loginSuccess', switchToUser)
+
+  return {
+    get: (subject) => guestDrafts.get(subject) ?? userDrafts.value?.get(subject),
+    set(subject, draft) {
+      // Registering signs the guest in, too, but does not send `loginSuccess`.
+      switchToUser()
+      // If the user has an earlier draft on the same subject, the guest's draft must not replace it, and stays in memory.
+      const hidesUserDraft = guestDrafts.has(subject) && userDrafts.value?.get(subject) !== undefined
+      if (!userDrafts.value || hidesUserDraft) return void guestDrafts.set(subject, draft)
+      userDrafts.value.set(subject, draft)
+      guestDrafts.delete(subject)
+    },
+    delete(subject) {
+      // The guest's draft may have hidden an earlier draft of the user, which is kept.
+      if (!guestDrafts.delete(subject)) userDrafts.value?.delete(subject)
+    },
+  }
+}
+
+/**
  * Returns a store for texts that were typed but not sent, such as comments. They stay on the device for 30 days. The
  * functions of the store expect a `subject`: what the text is about, such as the id of an article.
  *
- * The drafts belong to the user who is signed in when the store is created, even if another user signs in later. The
- * drafts of a guest are lost with the page.
+ * The drafts belong to the user who is signed in when the store is created, even if another user signs in later. What
+ * a guest has typed is lost with the page.
  */
 export function draftStore<T>(kind: string, userId: unknown = readUser()?.id): DraftStore<T> {
-  if (!userId) return shallowReactive(new Map<unknown, T>())
+  if (!userId) return guestDraftStore(kind)
   removeExpired()
   const keyOf = (subject: unknown) => `${prefix}${userId}:${kind}:${subject ?? ''}`
   return {
