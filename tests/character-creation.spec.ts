@@ -397,3 +397,24 @@ test('a new portrait of an existing character can be saved to the album without 
     { ...own, source: 'album_add', set_as_display: false },
   ])
 })
+
+test('a user who leaves while a portrait is being saved and comes back is taken to the character once it is saved', async ({
+  page,
+  service,
+}) => {
+  await service.set('imageTaskPolls', 0)
+  await page.goto('/#/pages/character-detail/character-detail?id=2')
+  await button(page, '相册').tap()
+  await button(page, '新增立绘').tap()
+  await wear(page, '套装', '立绘背景')
+  await generatePortrait(page)
+  await expectPreview(page, '新立绘预览')
+  await service.setNextReply({ file, action: 'confirm_character', held: true })
+  await button(page, '保存到相册').tap()
+  await page.goBack()
+  await answerDialog(page, '正在提交，返回后仍会继续', '确定')
+  await button(page, '新增立绘').tap()
+  await expectPreview(page, '新立绘预览')
+  await service.release()
+  await expect(page).toHaveURL(/character-detail.*id=2/)
+})

@@ -36,6 +36,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   const isSavingStep = ref(false)
   const sending = ref(false)
   let isPageOpen: IsWanted = () => false
+  const isWanted: IsWanted = () => isPageOpen()
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
   // Shows no message if the login has expired, because the login page has opened and tells the user about it.
@@ -51,7 +52,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
   const profile = useProfileTexts(plan, { buildPayload, showMessage })
   const aiTexts = useAiTexts(plan, {
     buildPayload,
-    isWanted: () => isPageOpen(),
+    isWanted,
     showMessage,
     onCreditsChanged: refreshUser,
   })
@@ -84,6 +85,8 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
       void refreshUser()
     },
     discardDraft: () => void (isOver.value = true),
+    /** Whether a page shows this wizard. The user may have left the first page and opened the wizard again. */
+    isWanted,
 
     toast,
     showMessage,
@@ -92,7 +95,7 @@ export function useCharacterWizard(purpose: PagePurpose, draft: Partial<Characte
     aiTexts,
     portraitGeneration: usePortraitGeneration(plan, {
       buildPayload,
-      isWanted: () => isPageOpen(),
+      isWanted,
       onCreditsChanged: refreshUser,
     }),
     existingCharacter: useExistingCharacter(plan, purpose),

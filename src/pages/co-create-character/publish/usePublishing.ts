@@ -1,4 +1,3 @@
-import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -12,8 +11,10 @@ import { createPublisher } from './create-publisher'
  * stories). For co-creation, the user first has to accept an agreement: `openAgreement` shows it, and
  * `publishCharacterNow` has to be called when the user accepts.
  */
-export function usePublishing({ plan, sending, discardDraft }: CharacterWizard, openAgreement: () => void) {
-  const isWanted = useStillWanted()
+export function usePublishing(
+  { plan, sending, discardDraft, isWanted }: CharacterWizard,
+  openAgreement: () => void,
+) {
   const publish = createPublisher(plan.characterId)
   let isConfirming = false
 
