@@ -35,7 +35,10 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   const ifNewest = useNewestRequest()
   const unsavedBackup = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
-  async function reload() {
+  let lastReload: Promise<void> | undefined
+  const reload = () => (lastReload = loadRelations())
+
+  async function loadRelations() {
     const reply = await ifNewest(outcomeOf(load()))
     if (reply === undefined) return
     loadError.value =
@@ -54,6 +57,16 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     if (loadError.value) void reload()
   })
 
+  /**
+   * Waits for the newest relations, and loads them again if that has failed. A save replaces all relations that the
+   * service has stored, so it would delete those that the app has not loaded.
+   */
+  async function ensureReloaded() {
+    await lastReload
+    if (loadError.value) await reload()
+    if (loadError.value) throw new Error(loadError.value)
+  }
+
   const editedPerson = shallowRef<Person>()
   const isEditorOpen = ref(false)
   function openRelationEditor(id: Id | undefined) {
@@ -64,14 +77,22 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   }
 
   const saving = ref(false)
-  /** Resolves with true if the service has saved the relations. */
+  /**
+   * Resolves with true if the service has saved the relations. Pass `selectSent` to leave out some of them, such as
+   * duplicates.
+   */
   async function saveAndReport(
     outcomeOptions: OutcomeOptions,
-    relationships: Relation[] = relations.rows.value,
+    selectSent = (rows: Relation[]) => rows,
   ): Promise<boolean> {
     saving.value = true
-    const sentRelations = relationships.map((relation) => ({ ...relation }))
-    const isSaved = Boolean(await reportOutcome(save(sentRelations.map(toSentRelation)), outcomeOptions))
+    let sentRelations: Relation[] = []
+    async function sendRelations() {
+      await ensureReloaded()
+      sentRelations = selectSent(relations.rows.value).map((relation) => ({ ...relation }))
+      return save(sentRelations.map(toSentRelation))
+    }
+    const isSaved = Boolean(await reportOutcome(sendRelations(), outcomeOptions))
     setTimeout(() => (saving.value = false), doubleTapMs)
     if (isSaved) relations.markSaved(sentRelations)
     return isSaved

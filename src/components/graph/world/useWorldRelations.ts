@@ -77,12 +77,15 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
   }
 
   async function saveAllRelationships() {
-    const duplicates = findDuplicates(relations.rows.value)
-    const uniqueRelations = relations.rows.value.filter((relation) => !duplicates.includes(relation))
+    let duplicates: Relation[] = []
+    function withoutDuplicates(rows: Relation[]) {
+      duplicates = findDuplicates(rows)
+      return rows.filter((relation) => !duplicates.includes(relation))
+    }
     if (
       !(await relationNet.saveAndReport(
         { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' },
-        uniqueRelations,
+        withoutDuplicates,
       ))
     )
       return
