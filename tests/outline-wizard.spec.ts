@@ -156,6 +156,29 @@ test('a half-written character is kept after a reload, until it is saved', async
   await expect(name).toHaveValue('')
 })
 
+test('a half-written character is kept after a reload, even if the user has deleted the rest of the plan', async ({
+  page,
+  service,
+}) => {
+  await start(page, service)
+  await tap(page, '重新生成大纲', '我已有故事背景，点击直接填写')
+  const addCharacter = async () => {
+    await field(page, '故事背景设定').fill('江边小镇')
+    await tap(page, '我已有角色，点击直接填写')
+    await button(page, '+ 新增').first().tap()
+  }
+  await addCharacter()
+  const name = page.getByPlaceholder('请输入姓名')
+  await name.fill('顾临舟')
+  await page.goBack()
+  await tap(page, '上一步')
+  await field(page, '故事背景设定').fill('')
+  await page.reload()
+  await tap(page, '重新生成大纲')
+  await addCharacter()
+  await expect(name).toHaveValue('顾临舟')
+})
+
 test('a text that AI finishes while the user is on another page is in the outline wizard when the user returns', async ({
   page,
   service,

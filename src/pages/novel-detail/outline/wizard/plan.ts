@@ -42,5 +42,7 @@ export const isChapterCount = (count: unknown) =>
   Number.isInteger(count) && +count! >= 10 && +count! <= 10_000
 
 /** Whether the user would lose anything if the plan were deleted. */
-export const hasContent = ({ cast, background, plot, highlights }: OutlinePlan) =>
-  hasCharacters(cast) || [background, plot, highlights].some((text) => text.trim())
+export const hasContent = ({ cast, typed, background, plot, highlights }: OutlinePlan) =>
+  hasCharacters(cast) ||
+  Object.keys(typed).length > 0 ||
+  [background, plot, highlights].some((text) => text.trim())
