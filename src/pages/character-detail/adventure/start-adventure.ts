@@ -53,26 +53,30 @@ const isFinal = (submission: Submission) =>
     : submission.state === 'accepted'
 
 /**
- * Starts an adventure. Until the service has accepted or refused it, every retry sends the same token, so that the
- * user is charged only once.
+ * Starts an adventure. Until the service has accepted or refused it, every retry with the same choices sends the same
+ * token, so that the user is charged only once, even if they have tried other choices meanwhile.
  */
 export async function submitPlay(request: AdventureRequest, draft: Draft): Promise<Submission> {
   const { portrait_id } = request
   const params = { ...request.params }
-  const isNewRequest =
-    !draft.sent || ageMsOf(draft.sent) > tokenLifetimeMs || !hasSameChoices(draft.sent, request)
-  if (isNewRequest) draft.sent = { client_token: newToken(), portrait_id, params }
-  const { client_token } = draft.sent!
+  const recentRequests = draft.sent.filter((sent) => ageMsOf(sent) <= tokenLifetimeMs)
+  const earlierAttempt = recentRequests.find((sent) => hasSameChoices(sent, request))
+  const attempt = earlierAttempt ?? { client_token: newToken(), portrait_id, params }
+  const { client_token } = attempt
+  const withoutAttempt = (requests: SentRequest[]) =>
+    requests.filter((sent) => sent.client_token !== client_token)
+  draft.sent = [...withoutAttempt(recentRequests), attempt]
+  draft.portraitId = portrait_id
   draft.store()
   const reply = await outcomeOf(api.submitGuguPlay({ ...request, params, client_token }))
   const submission = readSubmission(reply)
   // The service does not charge again for a request with the same `client_token`. So keep this token after a refused
   // retry: the first attempt may still be running, until `maxRunTimeMs` have passed.
-  const isOnlyAttempt = isNewRequest || (draft.sent && ageMsOf(draft.sent) > maxRunTimeMs)
-  const canForgetToken = isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')
-  if (canForgetToken && draft.sent?.client_token === client_token) {
-    if (submission.state === 'accepted') draft.acceptedParams = JSON.stringify(params)
-    draft.sent = null
+  const isOnlyAttempt = !earlierAttempt || ageMsOf(attempt) > maxRunTimeMs
+  if (isFinal(submission) && (isOnlyAttempt || submission.state === 'accepted')) {
+    if (submission.state === 'accepted')
+      Object.assign(draft, { portraitId: '', acceptedParams: JSON.stringify(params) })
+    draft.sent = withoutAttempt(draft.sent)
     draft.store()
   }
   return submission

@@ -27,7 +27,14 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 async function begin(draft: Partial<Draft> = {}, adventureType: Partial<GuguPlay> = {}) {
-  const own: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: vi.fn(), ...draft })
+  const own: Draft = reactive({
+    params: {},
+    portraitId: '',
+    sent: [],
+    acceptedParams: '',
+    store: vi.fn(),
+    ...draft,
+  })
   const onDone = vi.fn()
   const adventure = scope.run(() =>
     useAdventure({ characterId: 1, adventureType: { id: 2, ...adventureType }, draft: own, onDone }),
@@ -137,6 +144,31 @@ it.each([
   expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
 })
 
+it('a second try is not charged again, even if the user has tried other choices meanwhile', async () => {
+  api.submitGuguPlay.mockRejectedValue(lostReply)
+  const { adventure, draft } = await begin()
+  for (const scene of ['渡口', '雪山', '渡口']) {
+    draft.params = { scene }
+    await adventure.submit()
+  }
+  const [first, other, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+  expect(second).toBe(first)
+  expect(other).not.toBe(first)
+})
+
+it('after an adventure has begun, the displayed portrait is chosen for the next one, even if an earlier try with another portrait got no reply', async () => {
+  api.getGuguPlayAlbum.mockResolvedValue({ code: 200, data: { list: [{ id: 3, is_display: 1 }, { id: 4 }] } })
+  api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockResolvedValueOnce({ code: 200, data: { id: 9 } })
+  const { adventure, draft } = await begin()
+  adventure.pickPortrait(4)
+  await adventure.submit()
+  expect((await begin(draft)).adventure.portraitId).toBe(4)
+  adventure.pickPortrait(3)
+  void adventure.submit()
+  await vi.advanceTimersByTimeAsync(0)
+  expect((await begin(draft)).adventure.portraitId).toBe(3)
+})
+
 it('if the user tries to start an adventure several times after a lost reply, all tries within half an hour are charged only once', async () => {
   api.submitGuguPlay.mockRejectedValueOnce(lostReply).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
@@ -167,7 +199,7 @@ it.each([
   [
     'the weather of an earlier request that got no reply, even if this weather is no longer offered',
     weather,
-    { params: { weather: '大雪' }, sent },
+    { params: { weather: '大雪' }, sent: [sent] },
     '大雪',
   ],
 ])('when the user opens the form of an adventure, it shows %s', async (_, field, kept, wish) => {

@@ -71,10 +71,10 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
     (rows) => {
       const hasId = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(hasId(portraitId.value))) return
-      // If the last request has no reply yet, select the portrait of that request again. A retry with another
-      // portrait would count as a new request and be charged.
+      // If the last request was not accepted, select the portrait of that request again. A retry with another portrait
+      // would count as a new request and be charged.
       const isDisplayed = ({ is_display }: Portrait) => Boolean(Number(is_display))
-      const chosen = rows.find(hasId(draft.sent?.portrait_id)) ?? rows.find(isDisplayed) ?? rows[0]
+      const chosen = rows.find(hasId(draft.portraitId)) ?? rows.find(isDisplayed) ?? rows[0]
       portraitId.value = chosen?.id
       if (chosen) gridViews.album = gridViewAt(rows.indexOf(chosen))
     },
@@ -105,7 +105,7 @@ export function useAdventure({ characterId: character_id, adventureType, draft, 
       const value = String(draft.params[key] ?? '')
       // If an option is no longer offered, use the default instead. But while the last request has no reply, keep its
       // options: a retry with the same options is not charged again.
-      const isOffered = type !== 'select' || options.includes(value) || draft.sent
+      const isOffered = type !== 'select' || options.includes(value) || draft.sent.length
       draft.params[key] = (isOffered && value) || defaultValue
     }
     screen.value = 'config'

@@ -6,7 +6,7 @@ import { onHide } from '@/platform/page-hooks'
 
 export type ParamValues = Record<string, string>
 
-/** The last request to generate an image. It is stored until a reply shows whether the service has accepted it. */
+/** A request to generate an image. */
 export interface SentRequest {
   client_token: string
   portrait_id: Id
@@ -15,8 +15,10 @@ export interface SentRequest {
 
 interface StoredDraft {
   params: ParamValues
-  /** The last request, until a reply shows whether the service has accepted it. */
-  sent: SentRequest | null
+  /** The portrait in the last request. Empty once the service has accepted that request. */
+  portraitId: Id
+  /** The requests for which no reply has shown yet whether the service has accepted them. The latest is the last. */
+  sent: SentRequest[]
 }
 export interface Draft extends StoredDraft {
   /**
@@ -30,7 +32,7 @@ export interface Draft extends StoredDraft {
 const hasAcceptedParams = ({ params, acceptedParams }: Draft) => JSON.stringify(params) === acceptedParams
 
 /**
- * What the user has entered for each adventure, and the last request without a reply. Both are kept when the dialog
+ * What the user has entered for each adventure, and the requests without a reply. Both are kept when the dialog
  * closes, so that a retry is not charged again. They are also stored on the device, because the page closes when the
  * user buys credits.
  */
@@ -40,16 +42,25 @@ export function useDrafts(characterId: Id) {
   onHide(() => drafts.forEach((draft) => draft.store()))
 
   function createDraft(adventureId: string): Draft {
-    const draft: Draft = reactive({ params: {}, sent: null, acceptedParams: '', store: () => {} })
+    const draft: Draft = reactive({
+      params: {},
+      portraitId: '',
+      sent: [],
+      acceptedParams: '',
+      store: () => {},
+    })
     const getUnsaved = (): StoredDraft | null => {
-      const { params, sent } = draft
+      const { params, portraitId, sent } = draft
       const isFilled = !hasAcceptedParams(draft) && Object.values(params).some(Boolean)
-      return isFilled || sent ? { params, sent } : null
+      return isFilled || sent.length ? { params, portraitId, sent } : null
     }
     const backup = scope.run(() =>
       createUnsavedBackup<StoredDraft>('gugu_play', `${characterId}:${adventureId}`, getUnsaved),
     )!
-    Object.assign(draft, backup.read(), { store: backup.store })
+    const stored = backup.read()
+    // An earlier version of the app stored one request, or null, in place of the list, and no `portraitId`.
+    const sent = [stored?.sent ?? []].flat()
+    Object.assign(draft, { portraitId: sent[0]?.portrait_id }, stored, { sent, store: backup.store })
     backup.start()
     return draft
   }
