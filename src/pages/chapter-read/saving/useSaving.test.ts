@@ -78,3 +78,29 @@ it('if the reply to a save is lost and the user returns to the text before it, t
   text.typeText('旧文')
   expect(text.hasUnsavedChanges.value).toBe(true)
 })
+
+it.each([
+  ['the service has saved the text before, but its reply was lost', '新文', true],
+  ['a save has failed and the user has returned to the text before it', '旧文', false],
+])(
+  'if %s, the result of a sync is sent again after a failed save, because the service may have the text without it',
+  async (_, syncedText, hasFirstSaveArrived) => {
+    let storedText = '旧文'
+    vi.spyOn(api, 'getChapter').mockImplementation(async () => ({
+      code: 200,
+      data: { id: 3, content: storedText },
+    }))
+    const sendSave = vi.spyOn(api, 'saveChapterTextInBackground')
+    const lostReply = createApiError({ message: '', isReplyLost: true })
+    sendSave.mockRejectedValueOnce(lostReply).mockRejectedValueOnce(lostReply)
+    sendSave.mockResolvedValueOnce({ code: 200 })
+    const { text, save } = editChapter('新文')
+    await save()
+    if (hasFirstSaveArrived) storedText = '新文'
+    text.typeText(syncedText)
+    const synced = { character_result: { new_characters: ['阿青'] } }
+    await save(synced)
+    await save(synced)
+    expect(sendSave).toHaveBeenLastCalledWith(expect.objectContaining(synced))
+  },
+)

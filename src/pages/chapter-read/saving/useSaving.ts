@@ -44,6 +44,11 @@ export function useSaving(
    * the text, such as new characters).
    */
   let unansweredSave: { intel: IntelParts | null; text: string } | undefined
+  /**
+   * The texts of saves whose replies were lost since the last successful save, and the texts before them. The service
+   * may have any of them.
+   */
+  const possiblyStoredTexts = new Set<string>()
 
   /**
    * Whether the service has carried out the save whose reply was lost. If so, `intel` must not be sent again, because
@@ -91,6 +96,7 @@ export function useSaving(
     )
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
+      possiblyStoredTexts.clear()
       chapterText.markSaved(toSave)
       const isInVolume = volumeId === null || (await addToVolume(id, volumeId))
       options.onSaved(toSave.text)
@@ -98,7 +104,10 @@ export function useSaving(
       else showToast('正文已保存，但添加到分卷失败')
     } else {
       if (isOutcomeUnknown(reply)) {
-        if (toSave.text !== chapterText.savedText.value) unansweredSave = toSave
+        possiblyStoredTexts.add(chapterText.savedText.value)
+        // If the service may already have had this text, finding it there later does not prove that `intel` was saved.
+        if (!possiblyStoredTexts.has(toSave.text)) unansweredSave = toSave
+        possiblyStoredTexts.add(toSave.text)
         chapterText.markSaveFailed(toSave, reply)
       }
       // The user needs no message if the login has expired: the login page has opened and says so.
