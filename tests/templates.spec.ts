@@ -74,3 +74,20 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
     { field: '三条线索', type: 'textarea', required: 0, hint: '三条' },
   ])
 })
+
+test('the form of a template cannot be changed while it is being saved', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/template-edit/template-edit')
+  const category = page.getByPlaceholder('请输入模板分类')
+  await page.getByPlaceholder('请输入模板名称').fill('夜航')
+  await category.fill('悬疑')
+  await page.getByPlaceholder('字段名称').fill('船名')
+  await service.setNextReply({ file: 'template.php', action: 'create', held: true })
+  await button(page, '保存').tap()
+  await expect(button(page, '保存中...')).toBeVisible()
+  await category.focus()
+  await page.keyboard.type('推理')
+  await expect(category).toHaveValue('悬疑')
+  await service.release()
+  await expect(page).toHaveURL(/templates\/templates/)
+})
