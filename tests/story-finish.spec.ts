@@ -206,6 +206,34 @@ test('if a new cover is refused, the previous one stays, and a story is not crea
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
+test('if the replies to the creation of a story were lost, the user finds the story when opening the wizard again, and does not pay for another discussion', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await service.set('meetings.1', heldMeeting)
+  const form = { gender: 1, title: '第八盏灯' }
+  await page.addInitScript(
+    (kept) => localStorage.setItem('world_story:1:1', kept),
+    JSON.stringify({ ...plan, form }),
+  )
+  await openMeeting(page)
+  const stories = { file: worldview, action: 'get_world_stories' }
+  const { length } = await service.requests(stories.file, stories.action)
+  for (const name of ['查看任务目标', '确认并起名', '下一步']) await button(page, name).tap()
+  await expect.poll(() => service.requests(stories.file, stories.action)).toHaveLength(length + 1)
+  await service.setNextReply({ file: worldview, action: 'create_world_story', lose: true })
+  await service.setNextReply({ ...stories, drop: true })
+  await button(page, '完成创建').tap()
+  await button(page, '我知道了').tap()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+
+  await button(page, '添加故事').first().tap()
+  await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
+  expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
+})
+
 test('a user without enough credits for the plan (任务目标) or the titles of a new story is offered more credits and loses nothing', async ({
   page,
   service,

@@ -41,6 +41,8 @@ export interface StoryMeeting {
   /**
    * Shows the latest discussion of the characters in this world, if there is one. Resolves with false if the service
    * cannot be reached. Then do not start a new discussion: the user may already have paid for one.
+   *
+   * If the story was created already, but the reply was lost, opens the story instead.
    */
   showLatest(): Promise<boolean>
 }
@@ -82,6 +84,8 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
     isOpen: () => false,
     close: () => {},
     finish(storyId?: Id) {
+      // The user may have opened the wizard again while the story was being created, and the app has already found it.
+      if (isOver.value) return
       isOver.value = true
       emitAppEvent('worldStoryCreated', { worldId, storyId })
       if (drawer.isOpen()) drawer.close(true)

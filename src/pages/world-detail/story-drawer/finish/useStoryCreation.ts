@@ -40,29 +40,19 @@ const storyFields = ({ worldId, plan, meeting, context }: StoryDrawer) => {
 }
 type NewStory = ReturnType<typeof storyFields>
 
-/**
- * Creates the story in the last step of the wizard. The existing stories are loaded when the step opens, so that the
- * new one can be recognized if the reply is lost.
- */
-export function useStoryCreation(drawer: StoryDrawer) {
-  const { worldId } = drawer
-  const loadStories = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
-  const storiesIn = (reply: ApiReply) => rowsOrEmpty<WorldStory>(reply.data ?? reply)
-  let existingStories: WorldStory[] | null = null
-  loadStories().then(
-    (reply) => hasSuccessCode(reply) && (existingStories = storiesIn(reply)),
-    () => {},
-  )
+const loadStories = (worldId: Id) => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
+const storiesIn = (reply: ApiReply) => rowsOrEmpty<WorldStory>(reply.data ?? reply)
 
-  const create = createOnceSender<NewStory, WorldStory, { id?: Id }>({
+const createStorySender = (worldId: Id, existingRows: () => WorldStory[] | null) =>
+  createOnceSender<NewStory, WorldStory, { id?: Id }>({
     async send(story) {
       const reply = await api.createWorldStory(story)
       const { story_id, id } = replyData(reply)
       return { ...reply, data: { id: story_id || id } }
     },
-    existingRows: () => existingStories,
+    existingRows,
     async loadRows() {
-      const reply = await loadStories()
+      const reply = await loadStories(worldId)
       return { ...reply, data: storiesIn(reply) }
     },
     // If the reply was lost, the new story is found in the list by its title. Another user's story may have the same
@@ -71,6 +61,30 @@ export function useStoryCreation(drawer: StoryDrawer) {
     retryKey: ({ title, cover_image }) => [title, cover_image],
     ...pendingOnDevice(`unanswered_story:${worldId}`),
   })
+
+/**
+ * Call this when the wizard opens. If the reply to the creation of its story was lost, looks for the story. If the story
+ * exists, opens it and resolves with true. The user might otherwise pay for another discussion of the characters.
+ * Rejects if the service cannot be reached.
+ */
+export async function finishIfCreated(drawer: StoryDrawer) {
+  const reply = await createStorySender(drawer.worldId, () => null).findCreated(storyFields(drawer))
+  if (reply) drawer.finish(replyData(reply).id)
+  return Boolean(reply)
+}
+
+/**
+ * Creates the story in the last step of the wizard. The existing stories are loaded when the step opens, so that the
+ * new one can be recognized if the reply is lost.
+ */
+export function useStoryCreation(drawer: StoryDrawer) {
+  const { worldId } = drawer
+  let existingStories: WorldStory[] | null = null
+  loadStories(worldId).then(
+    (reply) => hasSuccessCode(reply) && (existingStories = storiesIn(reply)),
+    () => {},
+  )
+  const create = createStorySender(worldId, () => existingStories)
 
   async function finishStoryCreation() {
     const { form, cover } = drawer.plan

@@ -9,6 +9,7 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsAsJson, mainCharacterFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
+import { finishIfCreated } from '../finish/useStoryCreation'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
 import { buildMeetingLoadingLines } from './seating-messages'
 
@@ -124,7 +125,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   async function showLatest() {
     if (hasSearched) return true
     isSearching.value = true
-    hasSearched = await showEarlierMeeting().then(
+    const search = async () => (await finishIfCreated(drawer)) || showEarlierMeeting()
+    hasSearched = await search().then(
       () => true,
       () => false,
     )
