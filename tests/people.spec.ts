@@ -157,6 +157,20 @@ test('if the list of followers (粉丝) loads only after the user has switched t
   await expect(sheet).toBeHidden()
 })
 
+test('a typed reason for reporting a user survives a tap beside the dialog', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/user-profile/user-profile?id=2')
+  const reason = page.getByRole('textbox', { name: '举报原因' })
+  await button(page, '举报').tap()
+  await reason.fill('冒充我的读者群管理员')
+  await page.touchscreen.tap(20, 20)
+  await expect(reason).toBeHidden()
+  await button(page, '举报').tap()
+  await expect(reason).toHaveValue('冒充我的读者群管理员')
+  await button(page, '确定').tap()
+  await expect(page.getByText('举报成功')).toBeVisible()
+})
+
 test('users can write a signature on their own page, and the text is kept until the service accepts it', async ({
   page,
   service,

@@ -172,7 +172,7 @@ hosted(
   },
 )
 
-test('a report that could not be sent keeps its reason, but only for that comment', async ({
+test('the reason of a report stays with its comment until the report was sent or the user taps 取消', async ({
   page,
   service,
 }) => {
@@ -187,7 +187,14 @@ test('a report that could not be sent keeps its reason, but only for that commen
   await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
   await report.nth(1).tap()
   await expect(reason).toHaveValue('')
-  await button(page, '取消').tap()
+  await reason.fill('刷屏')
+  await page.goBack()
   await report.first().tap()
   await expect(reason).toHaveValue('抄袭了我的设定')
+  await button(page, '取消').tap()
+  await report.first().tap()
+  await expect(reason).toHaveValue('')
+  await page.goBack()
+  await report.nth(1).tap()
+  await expect(reason).toHaveValue('刷屏')
 })
