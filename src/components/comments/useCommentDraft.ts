@@ -44,10 +44,13 @@ export function useCommentDraft(
     else drafts.delete(subjectId())
   }
   const commentInput = computed({ get: () => draft.value.text, set: (text) => updateDraft({ text }) })
-  const setAnsweredComment = (answered?: Comment, thread = answered) =>
-    updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
-
   const sending = computed(() => sendingSubjectIds.has(subjectId()))
+  /** Does nothing while the comment is being sent. If this fails, the next attempt must reply to the same comment. */
+  function setAnsweredComment(answered?: Comment, thread = answered) {
+    if (sending.value) return
+    updateDraft({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
+  }
+
   const trimDraft = (typedDraft: CommentDraft) => ({ ...typedDraft, text: typedDraft.text.trim() })
   const deleteSentDraft = (sentSubjectId: unknown, { text }: CommentDraft) =>
     drafts.get(sentSubjectId)?.text === text && drafts.delete(sentSubjectId)
