@@ -4,6 +4,7 @@ import type { Article } from '@/api/records/article'
 import type { ApiReply, ToggleReply } from '@/api/records/reply'
 import { replyData, replyText } from '@/api/replies'
 import { createToggleSender } from '@/composables/toggle-once'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -43,6 +44,7 @@ function useReaction(
   send: () => ToggleRequest,
 ) {
   const isOn = ref(false)
+  const ifNewest = useNewestRequest()
 
   async function checkIsOn() {
     const reply = await loadState()
@@ -50,7 +52,7 @@ function useReaction(
     return Boolean(replyData(reply)[field])
   }
   async function refresh() {
-    isOn.value = await checkIsOn().catch(() => isOn.value)
+    isOn.value = (await ifNewest(checkIsOn().catch(() => undefined))) ?? isOn.value
   }
 
   const sendToggle = createToggleSender()
@@ -64,6 +66,8 @@ function useReaction(
       isAccepted: ({ success }) => Boolean(success),
     })
     if (!reply) return
+    // If the state is still being loaded, ignore the reply, because it may be from before the tap.
+    void ifNewest(Promise.resolve())
     isOn.value = Boolean(replyData(reply)[field] ?? !wasOn)
     const message = replyText(reply, '')
     if (message) showToast(message)
