@@ -321,6 +321,30 @@ it.each([
   },
 )
 
+it.each([
+  ['cancelled the payment of a second order', async () => ok({ order_no: 'QM2', pay_info: 'a=1' })],
+  [
+    'tried again, but the reply to the second order was lost',
+    () => Promise.reject({ message: '', isReplyLost: true }),
+  ],
+])(
+  'a payment that has failed in Alipay, but is confirmed by the service later, completes the purchase, even if the user has meanwhile %s',
+  async (_, createSecondOrder) => {
+    cashier.mockResolvedValueOnce({ paid: false, status: '6002', message: '' })
+    const { order } = open('word')
+    await order.pay(0, 24)
+    calls.createPayment.mockImplementation(createSecondOrder)
+    await order.pay(0, 24)
+
+    calls.queryPaymentStatus.mockImplementation(async ({ order_no }) =>
+      ok({ status: order_no === 'QM1' ? 1 : 0 }),
+    )
+    await order.pay(0, 24)
+    expect(lastAlert()).toBe('支付成功')
+    expect(calls.createPayment).toHaveBeenCalledTimes(2)
+  },
+)
+
 it('a user who has left the payment page several times without paying is asked only once before the next attempt, and not at all after half an hour', async () => {
   phone.canPayInApp = false
   vi.mocked(showConfirm).mockResolvedValue(true)

@@ -276,8 +276,7 @@ export function useOrder(events: OrderEvents) {
       const reply = await unlessClosed(orderApi.value.loadStatus(order.order_no!))
       if (!reply) return false
       if (isRefused(reply) || !orderApi.value.isPaid(orderIn(reply))) {
-        if (isWithAlipay) mayBeChargedLater = true
-        else clearUnconfirmedOrder(order)
+        mayBeChargedLater ||= isWithAlipay
         continue
       }
       // The earlier order was not confirmed at once, so the user has tapped the pay button again in the same sheet. Now
