@@ -23,19 +23,18 @@ export function pendingRequestStore<Body>(key: string, loadRecordIds: (body: Bod
   const read = () => getStorage<PendingRequest<Body>>(key) || undefined
 
   /**
-   * Looks for a new record, such as an order, which shows that the service has carried out the stored request. If
-   * there is one, deletes the stored request and resolves with true. Rejects if the records cannot be loaded.
+   * Looks for a new record, such as an order, which shows that the service has carried out the stored request.
+   * Rejects if the records cannot be loaded.
    */
   async function wasCarriedOut(): Promise<boolean> {
     const last = read()
     if (!last?.body) return false
     const recordIds = await loadRecordIds(last.body)
-    const hasNewRecord = Boolean(last.known && recordIds.some((id) => !last.known!.includes(id)))
-    if (hasNewRecord) forget()
-    return hasNewRecord
+    return Boolean(last.known && recordIds.some((id) => !last.known!.includes(id)))
   }
 
   return {
+    /** Call this if the service has refused the last request, or when the user is told that it was carried out. */
     forget,
     remember(body: Body, known: string[] | null) {
       try {

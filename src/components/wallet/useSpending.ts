@@ -82,6 +82,7 @@ export function useSpending<Body extends object>({
   async function run(body: Body): Promise<Outcome> {
     try {
       if (await pendingRequest.checkLastRequest(isWanted)) {
+        pendingRequest.forget()
         alertUnlessSignedOut(texts.earlierSuccessText)
         return {}
       }
@@ -105,7 +106,7 @@ export function useSpending<Body extends object>({
       checkDone,
       showMessage: showAlert,
     })
-    if (!isOutcomeUnknown(await outcomeOf(sending))) pendingRequest.forget()
+    if (reply || !isOutcomeUnknown(await outcomeOf(sending))) pendingRequest.forget()
     if (!reply) return undefined
     const data = recordOrEmpty(reply.data)
     alertUnlessSignedOut(texts.successText(data))

@@ -6,9 +6,12 @@ const withdrawals = vi.hoisted((): { id: number }[] => [])
 const createWithdrawal = vi.hoisted(() =>
   vi.fn(async () => ({ code: 200, data: { id: withdrawals.push({ id: withdrawals.length }) } })),
 )
+const getWithdrawals = vi.hoisted(() =>
+  vi.fn(async () => ({ code: 200, data: { list: [...withdrawals], total: withdrawals.length } })),
+)
 vi.mock('@/api', () => ({
   api: {
-    getWithdrawals: async () => ({ code: 200, data: { list: [...withdrawals], total: withdrawals.length } }),
+    getWithdrawals,
     precheckWithdrawal: async () => ({ code: 200, data: { requires_verification: false } }),
     createWithdrawal,
   },
@@ -54,4 +57,27 @@ it('a withdrawal is not sent twice if the user left the page and the app was clo
   await restarted.withdrawal.submit(request)
   await restarted.withdrawal.submit(request)
   expect(withdrawals).toHaveLength(3)
+})
+
+it('a withdrawal whose reply was lost is not sent again if the user leaves the page while the app looks for it', async () => {
+  const { page, withdrawal } = await openPage()
+  createWithdrawal.mockImplementationOnce(() => {
+    withdrawals.push({ id: 0 })
+    return Promise.reject({ isReplyLost: true })
+  })
+  await withdrawal.submit(request)
+  const loadWithdrawals = getWithdrawals.getMockImplementation()!
+  getWithdrawals.mockImplementationOnce(() => {
+    page.stop()
+    return loadWithdrawals()
+  })
+  await withdrawal.submit(request)
+
+  const reopened = await openPage()
+  await reopened.withdrawal.submit(request)
+  expect(reopened.showMessage).toHaveBeenCalledExactlyOnceWith({
+    text: '上一笔提现已提交，请在提现记录中查看',
+    success: true,
+  })
+  expect(withdrawals).toHaveLength(1)
 })
