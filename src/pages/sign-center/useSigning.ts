@@ -98,9 +98,8 @@ export function useSigning() {
   }
 
   async function reloadAndCheckApplied() {
-    await status.load()
-    if (!status.failed.value) return !mayApplyAt(stageOf(status.value.value))
-    status.clear()
+    if (await status.load()) return !mayApplyAt(stageOf(status.value.value))
+    if (status.failed.value) status.clear()
     return undefined
   }
 

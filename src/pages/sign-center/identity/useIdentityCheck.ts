@@ -66,9 +66,10 @@ export function useIdentityCheck(
   async function loadNewStatus(reply?: ApiReply): Promise<VerifyStatus | undefined> {
     const replyStatus: VerifyStatus = reply ? nestedReplyData(reply) : {}
     if (reply) identity.setValue({ ...identityStatus.value, ...replyStatus })
-    await identity.load()
-    if (!failed.value || replyStatus.verify_status !== undefined) return identityStatus.value
-    identity.clear()
+    const isLoaded = await identity.load()
+    if (isLoaded || replyStatus.verify_status !== undefined) return identityStatus.value
+    if (failed.value) identity.clear()
+    return undefined
   }
 
   async function sendForm() {
