@@ -415,6 +415,10 @@ test('a user who leaves while a portrait is being saved and comes back is taken 
   await answerDialog(page, '正在提交，返回后仍会继续', '确定')
   await button(page, '新增立绘').tap()
   await expectPreview(page, '新立绘预览')
+  await page.goBack()
   await service.release()
   await expect(page).toHaveURL(/character-detail.*id=2/)
+  // The question whether to leave the wizard is still open. The answer must not close the character's page.
+  await answerDialog(page, '正在提交，返回后仍会继续', '确定')
+  await expect(button(page, '新增立绘')).toBeVisible()
 })

@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { onBackPress } from '@/platform/page-hooks'
 import { navigateBack, pageStack, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -21,6 +22,7 @@ function discardQuestion(wizard?: CharacterWizard) {
  * that is being generated is kept.
  */
 export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
+  const isPageOpen = useStillWanted()
   async function confirmLeaving() {
     const isPainting = Boolean(wizard.value?.plan.painting)
     const isSending = Boolean(wizard.value?.sending.value)
@@ -29,7 +31,8 @@ export function useLeaving(wizard: Ref<CharacterWizard | undefined>) {
       : isSending
         ? sendingQuestion
         : discardQuestion(wizard.value)
-    if (!(await showConfirm(question))) return
+    // If the portrait was saved while the user was being asked, the wizard has closed already.
+    if (!(await showConfirm(question)) || !isPageOpen()) return
     // Keep the draft if a portrait was being drawn or the character was being saved. The dialog has told the user
     // that this continues after leaving.
     if (!isPainting && !isSending) wizard.value?.discardDraft()
