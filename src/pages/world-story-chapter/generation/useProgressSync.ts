@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { hasRequestedData } from '@/api/outcomes'
-import { networkText } from '@/api/failure-keywords'
+import { cancelledText, networkText } from '@/api/failure-keywords'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, rowsOrEmpty } from '@/api/replies'
@@ -41,6 +41,9 @@ export function useProgressSync({ editor, storedChapter, wordCounter, intel }: C
     const { content: storedContent, intelligence } = replyData(
       await api.restoreWorldChapterHistory({ history_id: version.id }),
     )
+    // If the page was closed meanwhile, it cannot show the intel. Rejecting keeps the request pending, so that the next
+    // sync looks for the intel again instead of charging the user for new intel.
+    if (!isWanted()) throw new Error(cancelledText)
     return storedContent === content && intelligence ? { code: 200, data: { intelligence } } : undefined
   }
 
