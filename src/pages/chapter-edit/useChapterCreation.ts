@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, listOrEmpty } from '@/api/replies'
+import { saveInOrder } from '@/components/editor/save-in-order'
 import { isSameTrimmed, createOnceSender, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
@@ -44,7 +45,7 @@ export function useChapterCreation(
       if (isFirstAttempt || createdId === undefined) return reply
     }
     // The chapter may have been created by an earlier save, with another text. So update it with the current fields.
-    return api.updateChapter({ id: createdId, ...fields })
+    return saveInOrder(`chapter:${createdId}`, () => api.updateChapter({ id: createdId!, ...fields }))
   }
 
   return { loadExistingChapters, create }
