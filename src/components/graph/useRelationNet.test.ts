@@ -1,7 +1,7 @@
-import { effectScope } from 'vue'
+import { effectScope, type EffectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
-import { useRelationNet } from './useRelationNet'
+import { useRelationNet, type RelationNet } from './useRelationNet'
 
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn() }))
 
@@ -9,20 +9,27 @@ const reply = (...relationships: object[]): ApiReply => ({ code: 200, data: { re
 const mentor = { from: 1, to: 2, relationship: '师徒' }
 const newest = reply(mentor, { from: 1, to: 3, relationship: '旧识' })
 
-it.each([
-  ['could not be loaded', async () => Promise.reject(new Error('offline'))],
-  ['are still loading', () => new Promise<ApiReply>((resolve) => setTimeout(resolve, 20, newest))],
-])('saving relations does not delete new ones of the service that %s', async (_, reload) => {
-  const load = vi.fn(async () => newest)
+const loadSlowly = () => new Promise<ApiReply>((resolve) => setTimeout(resolve, 20, newest))
+
+it.each<[string, () => Promise<ApiReply>, (net: RelationNet, page: EffectScope) => void]>([
+  ['could not be loaded', async () => Promise.reject(new Error('offline')), () => {}],
+  ['are still loading', loadSlowly, () => {}],
+  ['are still loading when the user leaves the page', loadSlowly, (_, page) => page.stop()],
+  ['are loaded once more when the user returns to the page', loadSlowly, (net) => void net.reload()],
+])('saving relations does not delete new ones of the service that %s', async (_, reload, duringSave) => {
+  const load = vi.fn(loadSlowly)
   const save = vi.fn(async () => ({ code: 200 }))
-  const net = effectScope().run(() => useRelationNet({ id: '1', load, save, failedText: '加载失败' }))!
+  const page = effectScope()
+  const net = page.run(() => useRelationNet({ id: '1', load, save, failedText: '加载失败' }))!
   load.mockResolvedValueOnce(reply(mentor))
   await net.reload()
 
   load.mockImplementationOnce(reload)
   void net.reload()
   net.relations.rows.value[0]!.relationship = '父子'
-  expect(await net.saveAndReport({ refusalText: '保存失败' })).toBe(true)
+  const isSaved = net.saveAndReport({ refusalText: '保存失败' })
+  duringSave(net, page)
+  expect(await isSaved).toBe(true)
   expect(save).toHaveBeenCalledWith([
     expect.objectContaining({ to_id: 2, relation: '父子' }),
     expect.objectContaining({ to_id: 3, relation: '旧识' }),

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { useNewestRequest } from '@/composables/useNewestRequest'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
@@ -32,15 +32,20 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   const relations = useRelations()
   const loaded = ref(false)
   const loadError = ref('')
-  const ifNewest = useNewestRequest()
+  const isWanted = useStillWanted()
   const unsavedBackup = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
+  let newestRequest: Promise<ApiReply> | undefined
   let lastReload: Promise<void> | undefined
   const reload = () => (lastReload = loadRelations())
 
-  async function loadRelations() {
-    const reply = await ifNewest(outcomeOf(load()))
-    if (reply === undefined) return
+  /** Resolves when the newest relations have arrived, even if they were requested after this call. */
+  async function loadRelations(): Promise<void> {
+    const request = (newestRequest = outcomeOf(load()))
+    const reply = await request
+    if (request !== newestRequest) return lastReload
+    // After the user has left the page, only a save that is still running needs the relations.
+    if (!isWanted() && !saving.value) return
     loadError.value =
       isSuccess(reply) && reply?.data ? '' : refusalReason(isSuccess(reply) ? null : reply, failedText)
     if (loadError.value) return
