@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { request } from '@/platform/http'
 import { useRequestRunner } from '../useRequestRunner'
+import type { AssistantScope } from '../workbench-client'
 import { useJob, type AssistantJob } from './useJob'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
@@ -38,18 +40,23 @@ beforeEach(() => {
   })
 })
 
+const openPage = (show = vi.fn(), scope: AssistantScope = { chapter_id: 3 }) => {
+  const page = effectScope()
+  const work = useRequestRunner()
+  const job = page.run(() => useJob(scope, work, show))!
+  return { job, work, show, closePage: () => page.stop() }
+}
+
 function confirmJob(newReplies: typeof replies) {
   replies = newReplies
-  const work = useRequestRunner()
-  const show = vi.fn()
-  const job = useJob({ chapter_id: 3 }, work, show)
+  const { job, ...page } = openPage()
   const confirmedJob: AssistantJob = { key: 'k', tool: 'continue', task: 'opening', anchor: null }
   job.quotedJob.value = {
     quote: { key: 'k', billing: '', price_words: 500, balance: 900 },
     job: confirmedJob,
   }
   void job.confirmQuote()
-  return { job, work, show }
+  return { job, ...page }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
@@ -185,12 +192,23 @@ test('a job of the writing assistant that never started is sent again without as
 test('a pending job of the writing assistant survives a restart of the app, until its result was shown', async () => {
   confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
-  const reopened = () => useJob({ chapter_id: 3 }, useRequestRunner(), show)
-  expect(useJob({ short_novel_id: 3 }, useRequestRunner(), show).pendingJob.value).toBeNull()
+  const reopened = () => openPage(show).job
+  expect(openPage(show, { short_novel_id: 3 }).job.pendingJob.value).toBeNull()
   void reopened().resume()
   await later(4)
   expect(show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k', task: 'opening' }))
   expect(reopened().pendingJob.value).toBeNull()
+})
+
+test('if the page is closed while the writing assistant is working, the result is offered when the page opens again', async () => {
+  const { closePage, show } = confirmJob({ generate: [lost], job_status: [running, ready] })
+  closePage()
+  await later(10)
+  expect(show).not.toHaveBeenCalled()
+  const reopened = openPage()
+  void reopened.job.resume()
+  await later(1)
+  expect(reopened.show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k' }))
 })
 
 test('if the phone has slept while the writing assistant was working, the app asks for the result once more', async () => {
@@ -203,7 +221,7 @@ test('if the phone has slept while the writing assistant was working, the app as
 
 test('a pending job of the writing assistant is still offered when the page opens again after the service was busy, but not for longer than half an hour', async () => {
   confirmJob({ generate: [() => new Promise(() => {})], job_status: [busy] })
-  const reopened = () => useJob({ chapter_id: 3 }, useRequestRunner(), vi.fn())
+  const reopened = () => openPage().job
   void reopened().resume()
   await later(40)
   expect(reopened().pendingJob.value).toMatchObject({ key: 'k' })

@@ -1,6 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { createPaidRequest } from '@/composables/create-paid-request'
+import { useStillWanted } from '@/composables/useStillWanted'
 import type { EditorSelection } from '../results/edit-text'
 import { parseResultCards } from '../results/read-cards'
 import { givesAdvice, type TaskKey } from '../tools'
@@ -83,6 +84,7 @@ export function useJob(
     (paidRequest.oldestPending()?.known as AssistantJob) ?? null,
   )
   const isAwaitingResult = ref(false)
+  const isPageOpen = useStillWanted()
 
   function clearJob() {
     pendingJob.value = null
@@ -90,6 +92,8 @@ export function useJob(
   }
 
   function finish(result: AssistantResult, job: AssistantJob) {
+    // If the page was closed meanwhile, the job stays on the device. Its result is offered when the page opens again.
+    if (!isPageOpen()) return
     clearJob()
     show(result, job)
   }
