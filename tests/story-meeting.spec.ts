@@ -214,6 +214,21 @@ test('if an opinion does not reach the AI meeting of characters, it is in its fi
   await expect(opinion).toHaveValue('让她在渡口回头看一次')
 })
 
+test('if the first AI meeting of characters fails while its drawer is closed, the user learns it when opening the drawer again', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 1000)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await expect.poll(() => service.requests(query.file, query.action)).toHaveLength(1)
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+  await service.set('meetings.1.status', 3)
+  await button(page, '添加故事').first().tap()
+  await expect(page.getByText('这次会议没有成功，请重新开会')).toBeVisible()
+})
+
 test('if AI fails to continue a meeting of characters or takes too long, the earlier discussion is still there', async ({
   page,
   service,

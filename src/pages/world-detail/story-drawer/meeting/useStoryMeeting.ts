@@ -143,10 +143,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const task = await baseMeeting.loadDiscussion(found)
     if (!task) return false
     const task_id = String(task.task_id)
+    // If this discussion has failed and the user has not learned it yet, `plan.met` still names it.
+    const isUnexplained = plan.met.task_id === task_id
     // If the discussion has failed, its characters do not replace those that the user has already chosen.
     if (!task.hasFailed || !plan.cast.length) applyCast(task_id, recordOrEmpty(task.payload))
-    // `plan.met` still names the failed discussion if the user has not learned yet that it has failed.
-    if (task.hasFailed) await restoreLastDiscussion(plan.met.task_id === task_id)
+    if (task.hasFailed) await restoreLastDiscussion(isUnexplained)
     else {
       applyQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepNumbers.meeting
@@ -155,21 +156,22 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /**
-   * Called when a discussion has failed. Returns to the one before it. If the chat no longer shows its messages, because
-   * the drawer was closed meanwhile, loads them. With `isUnexplained`, tells the user what has happened, who would
+   * Called when a discussion has failed. Returns to the one before it, if any. If the chat no longer shows its messages,
+   * because the drawer was closed meanwhile, loads them. With `isUnexplained`, tells the user what has happened, who would
    * otherwise take the earlier discussion for the new one, and pay for a quest.
    */
   async function restoreLastDiscussion(isUnexplained: boolean) {
     const { task_id, cast, attendants } = plan.continued
-    if (!baseMeeting.discussion.value.length) {
-      const task = task_id ? await baseMeeting.loadDiscussion(task_id) : undefined
+    if (task_id && !baseMeeting.discussion.value.length) {
+      const task = await baseMeeting.loadDiscussion(task_id)
       if (!task) return
       applyQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepNumbers.meeting
     }
     plan.met = { task_id, cast }
     if (attendants.length) plan.attendants = attendants
-    if (isUnexplained && task_id) showGlobalToast('这次会议没有成功，已恢复上次的讨论')
+    if (isUnexplained)
+      showGlobalToast(task_id ? '这次会议没有成功，已恢复上次的讨论' : '这次会议没有成功，请重新开会')
   }
 
   return reactive({
