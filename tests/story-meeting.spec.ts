@@ -220,10 +220,14 @@ test('if the first AI meeting of characters fails while its drawer is closed, th
 }) => {
   await service.set('meetingPolls', 1000)
   await prepareMeeting(page, service)
+  // The user closes the drawer before the service replies that the meeting has started.
+  await service.setNextReply({ ...start, held: true })
   await button(page, '确认生成').tap()
-  await expect.poll(() => service.requests(query.file, query.action)).toHaveLength(1)
+  await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+  await service.release()
+  await expect.poll(() => service.get('meetings.1.status')).toBe(1)
   await service.set('meetings.1.status', 3)
   await button(page, '添加故事').first().tap()
   await expect(page.getByText('这次会议没有成功，请重新开会')).toBeVisible()

@@ -92,8 +92,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       plan.continued = { task_id, cast: plan.met.cast, attendants: previousAttendants }
     plan.attendants = attendants
     const refusal = await (drawer.meetingRequest = baseMeeting.begin(kind))
-    if (String(baseMeeting.taskId.value) === task_id) plan.attendants = previousAttendants
-    if (!isOpen()) return
+    const hasStarted = String(baseMeeting.taskId.value) !== task_id
+    if (!hasStarted) plan.attendants = previousAttendants
+    // A discussion that has started is stored in `plan.met` even if the drawer was closed meanwhile. Otherwise the user
+    // would not be told if it fails.
+    if (!isOpen() && !hasStarted) return
     if (refusal) reportRefusal(kind, refusal)
     else plan.met = { task_id: String(baseMeeting.taskId.value), cast: currentSubject }
   }
