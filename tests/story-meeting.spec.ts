@@ -133,6 +133,17 @@ test('a character that is deleted from the world is no longer selected for an un
   // The earlier discussion can still be opened, although one of its characters was deleted.
   await button(page, '下一步').tap()
   await button(page, '查看上次讨论').tap()
+  // The discussion goes on without the deleted character, even after the drawer was closed.
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  const starts = await service.requests(start.file, start.action)
+  expect(starts.at(-1)!.body.attending_character_ids).toBe('[1,3,4]')
   await button(page, '上一步').tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
   for (const index of [3, 4]) await characters.nth(index).tap()

@@ -2,7 +2,7 @@ import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { StoryCastMember } from '@/api/records/world-story'
-import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { isHttpStatusText, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meeting/useMeeting'
 import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
@@ -177,6 +177,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       showGlobalToast(task_id ? '这次会议没有成功，已恢复上次的讨论' : '这次会议没有成功，请重新开会')
   }
 
+  /** Those who took part in the last discussion. A character who was deleted since is no longer in the cast. */
+  const remainingAttendants = () =>
+    plan.attendants.filter(({ id }) => plan.cast.some((member) => isSameId(member.id, id)))
+
   return reactive({
     baseMeeting,
     taskId: computed(() => String(baseMeeting.taskId.value)),
@@ -186,7 +190,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     discussedSubject: computed(() => (baseMeeting.hasCharacterMessages.value ? plan.met.cast : '')),
     confirmRetry: () => baseMeeting.resumeOrConfirmRetry(showEarlierMeeting),
     start: (attendants: StoryCastMember[]) => start('opening', attendants),
-    continueDiscussion: () => start('continuation', plan.attendants),
+    continueDiscussion: () => start('continuation', remainingAttendants()),
     isSearching,
     showLatest,
   }) as StoryMeeting
