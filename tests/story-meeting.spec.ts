@@ -118,6 +118,12 @@ test('a character that is deleted from the world is no longer selected for an un
   await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
+  await service.set('meetingFailure', '角色们吵散了')
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('角色们吵散了')).toBeVisible()
+  await service.set('meetingFailure', '')
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
 
@@ -133,7 +139,7 @@ test('a character that is deleted from the world is no longer selected for an un
   // The earlier discussion can still be opened, although one of its characters was deleted.
   await button(page, '下一步').tap()
   await button(page, '查看上次讨论').tap()
-  // The discussion goes on without the deleted character, even after the drawer was closed.
+  // The earlier discussion can go on without the deleted character, even after the drawer was closed.
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
   await button(page, '添加故事').first().tap()

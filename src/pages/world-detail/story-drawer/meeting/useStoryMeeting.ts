@@ -171,7 +171,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       applyQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepNumbers.meeting
     }
-    plan.met = { task_id, cast }
+    // If `plan.met` names this discussion already, its `cast` is newer: a character may have been deleted since.
+    if (plan.met.task_id !== task_id) plan.met = { task_id, cast }
     if (attendants.length) plan.attendants = attendants
     if (isUnexplained)
       showGlobalToast(task_id ? '这次会议没有成功，已恢复上次的讨论' : '这次会议没有成功，请重新开会')
