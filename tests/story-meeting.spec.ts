@@ -149,7 +149,7 @@ test('a character that is deleted from the world is no longer selected for an un
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   const starts = await service.requests(start.file, start.action)
-  expect(starts.at(-1)!.body.attending_character_ids).toBe('[1,3,4]')
+  expect(JSON.parse(starts.at(-1)!.body.attending_character_ids).map(Number)).toEqual([1, 3, 4])
   await button(page, '上一步').tap()
   const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
   for (const index of [3, 4]) await characters.nth(index).tap()
