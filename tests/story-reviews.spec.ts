@@ -60,6 +60,25 @@ test('if the reply to restoring an earlier version of a story is lost, the edito
   expect(await service.get('novels.3.content')).toBe(oldText)
 })
 
+test('if the reply to restoring an earlier version of a story is lost and the user leaves without saving, the text that it has replaced can be brought back', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  const oldText = await editor(page).inputValue()
+  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
+  await tap(page, '历史')
+  await button(page, '恢复此版本').first().tap()
+  await tap(page, '确定恢复')
+  await expect(page.getByText('恢复失败')).toBeVisible()
+  await tap(page, '关闭', '返回', '直接离开')
+  await expect(page).toHaveURL(/novels\/novels/)
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await expect(editor(page)).not.toHaveValue(oldText)
+  await tap(page, '历史', '换回此正文')
+  await expect(editor(page)).toHaveValue(oldText)
+})
+
 test('if an earlier version cannot be restored, the user can leave the page without a question about unsaved changes', async ({
   page,
   service,

@@ -161,14 +161,19 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
 
   /**
    * Call this before the service restores a version from the history. The version replaces the text that the service
-   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved.
+   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved. It is also added to
+   * `replacedTexts`: if the reply is lost, the user may leave without saving, since they have typed nothing.
    *
-   * If the service refuses to restore the version, call the returned function: it resets `savedText`.
+   * If the service refuses to restore the version, call the returned function: it undoes both.
    */
   function treatAsUnsaved() {
-    const stored = savedText.value
+    const [stored, earlierTexts] = [savedText.value, replacedTexts.value]
+    keepAsReplaced()
     savedText.value = ''
-    return () => void (savedText.value = stored)
+    return () => {
+      savedText.value = stored
+      replacedTexts.value = earlierTexts
+    }
   }
 
   /**
