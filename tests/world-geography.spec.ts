@@ -89,7 +89,12 @@ test('a river named by the user is saved with its continent, and the user is war
   await button(page, '河流 点击命名').tap()
   await expect(nameField(page)).toHaveValue('雾中渡')
 
+  // The first Back closes the dialog, the second one leaves the continent, not the wizard.
   await page.goBack()
+  await expect(nameField(page)).toBeHidden()
+  await page.goBack()
+  await expect(page.getByText('确定返回世界层吗')).toBeVisible()
+  await button(page, '取消').tap()
   await button(page, '返回世界').tap()
   await button(page, '确定').tap()
   await button(page, '下一步：地图风格').tap()
