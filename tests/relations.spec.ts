@@ -3,11 +3,15 @@ import { drag } from './drag'
 import { openRelations, heroPositions } from './graph'
 import { button, expect, numeric, signIn, test } from './scene'
 
-async function addRelation(page: Page, name: string, relationship: string) {
+async function fillInRelation(page: Page, name: string, relationship: string) {
   await button(page, '+ 添加关系').tap()
   await page.getByText('请选择角色').tap()
   await page.getByRole('radio', { name }).tap()
   await page.getByPlaceholder('如：父子、恋人、师徒').fill(relationship)
+}
+
+async function addRelation(page: Page, name: string, relationship: string) {
+  await fillInRelation(page, name, relationship)
   await button(page, '添加关系').tap()
 }
 
@@ -165,7 +169,8 @@ test('the creator of a world can edit the relations of its characters, and reade
   const editor = page.getByRole('dialog', { name: '编辑关系' })
   await openRelations(page, '共 2 条关系')
   await expect(editor.getByRole('article').first()).toContainText('沈渡 —旧友— 顾临舟')
-  await addRelation(page, '苏晴', '朋友')
+  // A new relation is saved, too, if the user has filled it in without tapping 添加关系.
+  await fillInRelation(page, '苏晴', '朋友')
   await service.setNextReply({ file: 'worldview.php', action: 'save_world_relationships', drop: true })
   await button(page, '保存所有修改').tap()
   await expect(page.getByText('保存失败，请稍后重试')).toBeVisible()
