@@ -142,21 +142,6 @@ it.each([
   },
 )
 
-it('if a guest writes a comment, signs in and corrects it, the correction is stored, even if this user has an earlier draft', async () => {
-  logIn(1)
-  const before = await openPage()
-  before.comment.text.value = '灯还亮着'
-  await pause()
-  clearLogin()
-  const { comment } = await openPage()
-  comment.text.value = '雨停了'
-
-  logIn(1)
-  comment.text.value = '雨停了。'
-  await pause()
-  expect((await openPage()).comment.text.value).toBe('雨停了。')
-})
-
 it('if a guest registers and returns to the open page, changes to the draft are stored', async () => {
   const { comment } = await openPage()
   comment.text.value = '灯还亮着'

@@ -71,11 +71,6 @@ function removeExpired() {
 function guestDraftStore<T>(kind: string): DraftStore<T> {
   const guestDrafts = shallowReactive(new Map<unknown, T>())
   const userDrafts = shallowRef<DraftStore<T>>()
-  /**
-   * Earlier drafts of the user that were replaced by a text from before the login. They are stored again once that text
-   * is sent or deleted.
-   */
-  const replacedDrafts = new Map<unknown, T>()
   function switchToUser() {
     const userId = readUser()?.id
     if (userId) userDrafts.value ??= draftStore<T>(kind, userId)
@@ -87,19 +82,15 @@ function guestDraftStore<T>(kind: string): DraftStore<T> {
     set(subject, draft) {
       // Registering signs the guest in, too, but does not send `loginSuccess`.
       switchToUser()
-      if (!userDrafts.value) return void guestDrafts.set(subject, draft)
-      const earlierDraft = guestDrafts.has(subject) ? userDrafts.value.get(subject) : undefined
-      if (earlierDraft !== undefined) replacedDrafts.set(subject, earlierDraft)
+      // If the user has an earlier draft on the same subject, the guest's draft must not replace it, and stays in memory.
+      const hidesUserDraft = guestDrafts.has(subject) && userDrafts.value?.get(subject) !== undefined
+      if (!userDrafts.value || hidesUserDraft) return void guestDrafts.set(subject, draft)
       userDrafts.value.set(subject, draft)
       guestDrafts.delete(subject)
     },
     delete(subject) {
-      // The guest's draft may have hidden or replaced an earlier draft of the user, which is kept.
-      if (guestDrafts.delete(subject)) return
-      const earlierDraft = replacedDrafts.get(subject)
-      replacedDrafts.delete(subject)
-      if (earlierDraft === undefined) userDrafts.value?.delete(subject)
-      else userDrafts.value?.set(subject, earlierDraft)
+      // The guest's draft may have hidden an earlier draft of the user, which is kept.
+      if (!guestDrafts.delete(subject)) userDrafts.value?.delete(subject)
     },
   }
 }
