@@ -169,10 +169,11 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function treatAsUnsaved() {
     const [stored, earlierTexts] = [savedText.value, replacedTexts.value]
     keepAsReplaced()
+    const textsDuringRequest = replacedTexts.value
     savedText.value = ''
     return () => {
       savedText.value = stored
-      replacedTexts.value = earlierTexts
+      if (replacedTexts.value === textsDuringRequest) replacedTexts.value = earlierTexts
     }
   }
 
