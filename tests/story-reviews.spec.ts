@@ -21,6 +21,18 @@ async function openStory(page: Page, service: Service) {
   await expect(editor(page)).toBeVisible()
 }
 
+/** Restores an earlier version of a story. The reply is lost. Returns the text that the editor still shows. */
+async function restoreWithLostReply(page: Page, service: Service) {
+  await openStory(page, service)
+  const oldText = await editor(page).inputValue()
+  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
+  await tap(page, '历史')
+  await button(page, '恢复此版本').first().tap()
+  await tap(page, '确定恢复')
+  await expect(page.getByText('恢复失败')).toBeVisible()
+  return oldText
+}
+
 test('restoring an earlier version of a story also saves it, and the text that it has replaced can be brought back', async ({
   page,
   service,
@@ -48,13 +60,7 @@ test('if the reply to restoring an earlier version of a story is lost, the edito
   page,
   service,
 }) => {
-  await openStory(page, service)
-  const oldText = await editor(page).inputValue()
-  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
-  await tap(page, '历史')
-  await button(page, '恢复此版本').first().tap()
-  await tap(page, '确定恢复')
-  await expect(page.getByText('恢复失败')).toBeVisible()
+  const oldText = await restoreWithLostReply(page, service)
   await tap(page, '关闭', '返回', '保存后离开')
   await expect(page).toHaveURL(/novels\/novels/)
   expect(await service.get('novels.3.content')).toBe(oldText)
@@ -64,13 +70,7 @@ test('if the reply to restoring an earlier version of a story is lost and the us
   page,
   service,
 }) => {
-  await openStory(page, service)
-  const oldText = await editor(page).inputValue()
-  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
-  await tap(page, '历史')
-  await button(page, '恢复此版本').first().tap()
-  await tap(page, '确定恢复')
-  await expect(page.getByText('恢复失败')).toBeVisible()
+  const oldText = await restoreWithLostReply(page, service)
   await tap(page, '关闭', '返回', '直接离开')
   await expect(page).toHaveURL(/novels\/novels/)
   await page.goto('/#/pages/short-story/short-story?id=3')

@@ -39,6 +39,16 @@ async function openPage(storeAs?: string) {
 }
 const pause = () => vi.advanceTimersByTimeAsync(1000)
 
+/** Opens a page as a guest, after user 1 has left the draft 灯还亮着 there and signed out. */
+async function openPageAsGuest() {
+  logIn(1)
+  const { comment } = await openPage()
+  comment.text.value = '灯还亮着'
+  await pause()
+  clearLogin()
+  return openPage()
+}
+
 it('a sheet stores the typed text on the device only with the option `storeAs`, and deletes it when the user discards it', async () => {
   logIn(1)
   for (const keeps of [undefined, 'outline']) {
@@ -102,12 +112,7 @@ it('the draft of a guest survives a login, but is never stored on the device', a
 })
 
 it('if a guest signs in on an open page, the page shows the draft of this user and stores changes to it', async () => {
-  logIn(1)
-  const before = await openPage()
-  before.comment.text.value = '灯还亮着'
-  await pause()
-  clearLogin()
-  const { comment } = await openPage()
+  const { comment } = await openPageAsGuest()
   expect(comment.text.value).toBe('')
 
   logIn(1)
@@ -125,12 +130,7 @@ it.each([
 ])(
   'if a guest writes a comment, signs in and %s, an earlier draft of this user is kept',
   async (_, correction) => {
-    logIn(1)
-    const before = await openPage()
-    before.comment.text.value = '灯还亮着'
-    await pause()
-    clearLogin()
-    const { comment } = await openPage()
+    const { comment } = await openPageAsGuest()
     comment.text.value = '雨停了'
 
     logIn(1)

@@ -270,7 +270,8 @@ export function useMeeting(options: MeetingOptions) {
     taskId: computed(() => record.task_id),
     runningKind: computed(() => record.running),
     cost: computed(() => record.cost),
-    unheard: computed(() => record.unheard),
+    /** The user's last opinion, if the characters have not replied to it. */
+    unheardOpinion: computed(() => record.unheard),
     discussion: typingAnimation.meetingEntries,
     typingAnimation,
     waitingMessage: waiting.currentMessage,

@@ -345,6 +345,14 @@ it.each([
   },
 )
 
+/** Opens the payment sheet again and taps the pay button, which opens the web page for a new order. */
+async function payOnWebPage(order: ReturnType<typeof open>['order'], order_no: string) {
+  const newOrder = { order_no, pay_url: 'https://pay.example/1', final_amount: 24 }
+  calls.createPayment!.mockResolvedValue(ok(newOrder))
+  order.open({ ...order.item.value })
+  await order.pay(0, 24)
+}
+
 it('a user who has left the payment page several times without paying is asked only once before the next attempt, and not at all after half an hour', async () => {
   phone.canPayInApp = false
   vi.mocked(showConfirm).mockResolvedValue(true)
@@ -356,13 +364,8 @@ it('a user who has left the payment page several times without paying is asked o
     [31, 0],
   ] as const) {
     vi.setSystemTime(Date.now() + minutes * 60_000)
-    const orderNumber = `QM${calls.createPayment!.mock.calls.length}`
-    calls.createPayment.mockResolvedValue(
-      ok({ order_no: orderNumber, pay_url: 'https://pay.example/1', final_amount: 24 }),
-    )
     vi.mocked(showConfirm).mockClear()
-    order.open({ ...order.item.value })
-    await order.pay(0, 24)
+    await payOnWebPage(order, `QM${calls.createPayment!.mock.calls.length}`)
     expect(showConfirm).toHaveBeenCalledTimes(questions)
     expect(navigateTo).toHaveBeenCalled()
   }
@@ -373,11 +376,7 @@ it('after a successful payment, the user can buy the same package again without 
   vi.mocked(showConfirm).mockResolvedValue(true)
   const { order } = open('word')
   for (const order_no of ['QM1', 'QM2']) {
-    calls.createPayment.mockResolvedValue(
-      ok({ order_no, pay_url: 'https://pay.example/1', final_amount: 24 }),
-    )
-    order.open({ ...order.item.value })
-    await order.pay(0, 24)
+    await payOnWebPage(order, order_no)
   }
   calls.queryPaymentStatus.mockImplementation(async ({ order_no }) =>
     ok({ status: order_no === 'QM2' ? 1 : 0 }),
@@ -397,11 +396,7 @@ it('a user who has left a payment page, has then paid for the package, and buys 
   vi.mocked(showConfirm).mockResolvedValue(true)
   const { order } = open('word')
   for (const order_no of ['QM1', 'QM2']) {
-    calls.createPayment.mockResolvedValue(
-      ok({ order_no, pay_url: 'https://pay.example/1', final_amount: 24 }),
-    )
-    order.open({ ...order.item.value })
-    await order.pay(0, 24)
+    await payOnWebPage(order, order_no)
     await waitForLastPoll()
   }
   // The second order is paid after the app has stopped asking the service about it.

@@ -18,6 +18,7 @@ vi.mock('@/api', () => ({
 }))
 
 const request = { amount: '20', bank_card_id: 1 }
+const earlierFoundMessage = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
 /** Opens the page as if the app had just been started. */
 async function openPage() {
@@ -48,10 +49,7 @@ it('a withdrawal is not sent twice if the user left the page and the app was clo
 
   const restarted = await openPage()
   await restarted.withdrawal.submit(request)
-  expect(restarted.showMessage).toHaveBeenCalledWith({
-    text: '上一笔提现已提交，请在提现记录中查看',
-    success: true,
-  })
+  expect(restarted.showMessage).toHaveBeenCalledWith(earlierFoundMessage)
   expect(withdrawals).toHaveLength(1)
 
   await restarted.withdrawal.submit(request)
@@ -75,9 +73,6 @@ it('a withdrawal whose reply was lost is not sent again if the user leaves the p
 
   const reopened = await openPage()
   await reopened.withdrawal.submit(request)
-  expect(reopened.showMessage).toHaveBeenCalledExactlyOnceWith({
-    text: '上一笔提现已提交，请在提现记录中查看',
-    success: true,
-  })
+  expect(reopened.showMessage).toHaveBeenCalledExactlyOnceWith(earlierFoundMessage)
   expect(withdrawals).toHaveLength(1)
 })

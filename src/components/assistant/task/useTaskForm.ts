@@ -175,6 +175,7 @@ export function useTaskForm(subject: Subject) {
     return selection
   }
 
+  /** Call this when the task is sent for a quote: the instructions then count as those of the quoted task. */
   function quoteBody() {
     setInstructionsState(taskKey.value, 'quoted')
     return {

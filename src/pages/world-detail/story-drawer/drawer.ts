@@ -98,7 +98,7 @@ function createDrawer(worldId: Id, draft: Partial<StoryPlan> | null) {
    */
   const storedPlan = () => ({
     ...drawer.plan,
-    opinion: drawer.plan.opinion || drawer.meeting?.baseMeeting.unheard.value || '',
+    opinion: drawer.plan.opinion || drawer.meeting?.baseMeeting.unheardOpinion.value || '',
   })
 
   return {
