@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { mergeChanges, type Relation } from './useRelations'
+import { mergeChanges, newRelation, useRelations, type Relation } from './useRelations'
 
 /** Each relation is written as two ids and a name: "12 师徒" is the relation of character 1 to character 2. */
 const relations = (...written: string[]): Relation[] =>
@@ -54,3 +54,12 @@ test.each([
     )
   },
 )
+
+test('a new relation that was saved after the page had closed no longer counts as unsaved when the page opens again', () => {
+  const closed = useRelations()
+  closed.add({ ...newRelation(1), relationship: '师徒', target: 2 })
+  const reopened = useRelations()
+  reopened.setStored(relations('12 师徒'))
+  reopened.restoreChanges(closed.unsaved.value!)
+  expect(reopened.unsaved.value).toBeNull()
+})

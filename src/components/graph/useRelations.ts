@@ -65,6 +65,17 @@ function keyByPair(relations: Relation[]) {
 }
 const isSame = (one?: Relation, other?: Relation) => JSON.stringify(one) === JSON.stringify(other)
 
+/** Returns a text that is the same for lists with the same relations, whether their ids are numbers or text. */
+const contentOf = (relations: Relation[]) =>
+  JSON.stringify(
+    relations.map(({ source, target, relationship, description, directional }) => [
+      `${source}>${target}`,
+      relationship,
+      description,
+      directional,
+    ]),
+  )
+
 /**
  * Applies the user's changes to the newest relations. `now` is the list of the service, `before` is the list that the
  * user started from, and `mine` is the same list after the user's changes.
@@ -99,7 +110,7 @@ export interface UnsavedRelations {
 export function useRelations() {
   const rows = ref<Relation[]>([])
   const stored = shallowRef<Relation[]>([])
-  const isChanged = computed(() => JSON.stringify(rows.value) !== JSON.stringify(stored.value))
+  const isChanged = computed(() => contentOf(rows.value) !== contentOf(stored.value))
   const copy = (relations: Relation[]): Relation[] => JSON.parse(JSON.stringify(relations))
 
   /** Sets the relations that the service has stored, and keeps the user's unsaved changes. */
