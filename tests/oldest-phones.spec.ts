@@ -40,6 +40,7 @@ test('on the oldest supported phones, users can pay, read the privacy policy and
   await page.getByText('隐私协议').tap()
   await expect(page.frameLocator('iframe').getByText('一、权限说明')).toBeVisible()
   await page.goBack()
+  await expect(page.locator('iframe')).toBeHidden()
 
   await page.goto('about:blank')
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
