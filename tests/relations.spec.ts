@@ -141,6 +141,28 @@ test('an unfinished relation is kept for its character until it is added or disc
   await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 })
 
+test('after the user has added a relation, its whole name is visible in the graph', async ({
+  page,
+  service,
+}) => {
+  // The test finds main characters by their colour. These two have no relation yet, so they are close together.
+  await service.set('characters.2.type', 'supporting')
+  await service.set('characters.5.type', 'protagonist')
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  const distance = async () => {
+    const [one, ...others] = await heroPositions(page)
+    return Math.max(...others.map(({ x, y }) => Math.hypot(x - one!.x, y - one!.y)))
+  }
+  const distanceBefore = await distance()
+  await openRelations(page, '白芷的关系')
+  await fillInRelation(page, '沈渡', '救命恩人')
+  await button(page, '保存所有修改').tap()
+  await button(page, '确定').tap()
+  await expect.poll(distance).toBeGreaterThan(distanceBefore + 40)
+})
+
 test('the creator of a world can edit the relations of its characters, and readers can view them', async ({
   page,
   service,
