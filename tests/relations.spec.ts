@@ -230,3 +230,25 @@ test('the creator of a world can edit the relations of its characters, and reade
   await expect(reader.getByRole('checkbox')).toBeDisabled()
   await expect(reader.getByRole('button')).toHaveCount(1)
 })
+
+test('the graph of a world is still drawn after the user has looked at the graph of one of its stories', async ({
+  page,
+  service,
+}) => {
+  const graph = page.locator('.graph').locator('visible=true')
+  const expectDrawn = async () => {
+    await graph.scrollIntoViewIfNeeded()
+    const isDrawn = (canvas: HTMLCanvasElement) =>
+      canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.some(Boolean)
+    await expect.poll(() => graph.locator('canvas').evaluate(isDrawn)).toBe(true)
+  }
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await expectDrawn()
+  await page.getByRole('button', { name: '龙灯夜' }).tap()
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  await expectDrawn()
+  await page.goBack()
+  await expect(page.getByText('世界介绍')).toBeVisible()
+  await expectDrawn()
+})
