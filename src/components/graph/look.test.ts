@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { separateNodes } from './separate-nodes'
 import { stretchToFit } from './stretch-to-fit'
 import { separateParallelLines } from './graph-look'
 import { labelOf } from './name-label'
@@ -64,3 +65,19 @@ test.each([
     expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
   },
 )
+
+test('in a small relationship graph on a phone held upright, no portrait covers another one or its name', () => {
+  // The layout by the graph library for four people without relations.
+  const layout = { 41: { x: -8, y: -83 }, 43: { x: 1, y: 18 }, 44: { x: -76, y: 58 }, 45: { x: 92, y: 26 } }
+  const [width, height] = [72, 92]
+  const sizes = Object.fromEntries(Object.keys(layout).map((id) => [id, { width, height }]))
+  const overlapsIn = (places: { x: number; y: number }[]) =>
+    places.flatMap(({ x, y }, index) =>
+      places
+        .slice(index + 1)
+        .filter((other) => Math.abs(x - other.x) < width - 1 && Math.abs(y - other.y) < height - 1),
+    )
+  const stretched = stretchToFit(layout, 2)
+  expect(overlapsIn(Object.values(stretched))).not.toEqual([])
+  expect(overlapsIn(Object.values(separateNodes(stretched, sizes)))).toEqual([])
+})
