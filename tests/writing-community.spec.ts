@@ -60,6 +60,31 @@ test('each post that is tapped in the feed opens in the writing community, which
   }
 })
 
+test('a post that appears while its page is still opening can be scrolled', async ({ page, service }) => {
+  const title = '你们会为配角单独写小传吗？'
+  await service.set('homePins', [{ kind: 'discussion', id: 1, title }])
+  await signIn(page, service)
+  await page.goto('/')
+  await page.locator('iframe[title=创作社区]').waitFor({ state: 'attached' })
+  // Holds the page's animation at its start until the post has been drawn.
+  await page.evaluate(() =>
+    document.addEventListener('animationstart', ({ target }) =>
+      (target as Element).getAnimations().forEach((animation) => animation.pause()),
+    ),
+  )
+  await page.locator('article').getByRole('button', { name: title }).first().tap()
+  await page.waitForFunction(() => frames[0]!.document.body.innerText.includes('查看更多回答'))
+  await page.evaluate(async () => {
+    const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))
+    await drawn()
+    document.getAnimations().forEach((animation) => animation.finish())
+    await drawn()
+  })
+  await page.mouse.move(195, 500)
+  await page.mouse.wheel(0, 800)
+  await expect(community(page).getByRole('heading', { name: title })).not.toBeInViewport()
+})
+
 test('if the community could not be loaded in advance, it loads when a post is opened', async ({
   page,
   service,
