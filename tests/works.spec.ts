@@ -144,6 +144,21 @@ test('the list of all works loads ten at a time, and can be searched', async ({ 
   await expect(cards).toHaveCount(10)
 })
 
+test('a search from the end of the list of works shows the first results', async ({ page, service }) => {
+  await service.fill({ kind: 'works', count: 60 })
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-list/novel-list')
+  const cards = page.locator('main button').filter({ hasText: '字' })
+  for (const count of [20, 30, 40]) {
+    await page.getByRole('button', { name: '加载更多' }).dispatchEvent('click')
+    await expect(cards).toHaveCount(count)
+  }
+  await cards.last().scrollIntoViewIfNeeded()
+  await page.getByRole('button', { name: '搜索' }).tap()
+  await page.getByPlaceholder('搜索作品名称...').fill('旧稿')
+  await expect(page.getByText('旧稿第26号', { exact: true })).toBeInViewport()
+})
+
 test('a refused deletion shows the reason, and a deletion whose reply is lost still removes the work', async ({
   page,
   service,
