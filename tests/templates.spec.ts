@@ -91,3 +91,25 @@ test('the form of a template cannot be changed while it is being saved', async (
   await service.release()
   await expect(page).toHaveURL(/templates\/templates/)
 })
+
+test('while the keyboard is open, the field that the user types in is not covered by the buttons', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/template-edit/template-edit?id=9')
+  for (const field of [page.getByPlaceholder('请输入模板分类'), page.getByPlaceholder('字段名称').last()]) {
+    await page.setViewportSize({ width: 360, height: 640 })
+    await field.tap()
+    // The keyboard leaves about 300 px of a small phone's window.
+    await page.setViewportSize({ width: 360, height: 300 })
+    await page.keyboard.type('灯')
+    const buttons = (await button(page, '保存').boundingBox())!
+    await expect
+      .poll(async () => {
+        const { y, height } = (await field.boundingBox())!
+        return y + height
+      })
+      .toBeLessThanOrEqual(buttons.y)
+  }
+})
