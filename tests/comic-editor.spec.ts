@@ -250,3 +250,14 @@ test('the list of pages is scrolled to the open page', async ({ page, service })
   await button(page, '页面').click()
   await expect(button(page, '第 15 页')).toBeInViewport()
 })
+
+test.describe('on a small phone with large text', () => {
+  test.use({ isMobile: true, viewport: { width: 320, height: 568 } })
+
+  test('the buttons that turn the page stay on the screen', async ({ page, service }) => {
+    await openComic(page, service)
+    // Android's web view enlarges all text in the same way if the phone's text size is 130 %.
+    await page.addStyleTag({ content: 'html > body { -webkit-text-size-adjust: 130% !important }' })
+    await expect(button(page, '下一页')).toBeInViewport({ ratio: 1 })
+  })
+})
