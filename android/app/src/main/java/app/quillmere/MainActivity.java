@@ -1,6 +1,7 @@
 package app.quillmere;
 
 import android.os.Bundle;
+import android.webkit.WebSettings;
 import androidx.webkit.WebViewCompat;
 import androidx.webkit.WebViewFeature;
 import com.getcapacitor.BridgeActivity;
@@ -18,7 +19,18 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(AlipayPlugin.class);
         super.onCreate(savedInstanceState);
         // If the phone has no usable web view, there is no bridge, and Capacitor shows an error message.
-        if (getBridge() != null) prepareHostedPages();
+        if (getBridge() == null) return;
+        limitTextSize();
+        prepareHostedPages();
+    }
+
+    /**
+     * The web view enlarges all text by the text size that is set on the phone. Above 150 %, texts push buttons off a
+     * small screen.
+     */
+    private void limitTextSize() {
+        WebSettings settings = getBridge().getWebView().getSettings();
+        settings.setTextZoom(Math.min(settings.getTextZoom(), 150));
     }
 
     /** Runs hosted-page.js at the start of every page. Web pages in an iframe use it to send messages to the app. */
