@@ -41,10 +41,12 @@ test('the map of a world can be moved and zoomed, and shows details of its place
   await expect(hint).toBeVisible()
 
   const map = page.getByRole('img', { name: '世界地图' })
+  await pinch(page, 330, 100)
+  await expect(map).toBeInViewport({ ratio: 1 })
   const before = (await map.boundingBox())!
   await drag(page, { x: 100, y: 600 }, { x: 160, y: 560 }, true)
   await expect.poll(() => map.boundingBox()).toMatchObject(near(before.x + 60, before.y - 40))
-  await pinch(page, 30, 330)
+  await pinch(page, 15, 375)
   await expect.poll(async () => Math.round((await map.boundingBox())!.width)).toBe(5 * 1365)
 
   await page.goBack()

@@ -31,11 +31,6 @@ export interface PanPinchOptions {
   view?: Ref<View>
   minScale?: number
   maxScale?: number
-  /**
-   * The point that stays in place while the user zooms: the one between the fingers, or the upper left corner of the
-   * element that is zoomed.
-   */
-  pinchAnchor?: 'middle' | 'corner'
   /** Returns true if a press at this point must not move the layer, for example because it drags something else. */
   blocksPan?: (point: Point) => boolean
   /** Whether the layer follows the remaining finger when the other one is lifted after a pinch. */
@@ -63,7 +58,6 @@ export function usePanPinch(
     view = shallowRef<View>({ scale: 1, x: 0, y: 0 }),
     minScale = 0.05,
     maxScale = 5,
-    pinchAnchor = 'middle',
     blocksPan = () => false,
     pansAfterPinch = false,
   }: PanPinchOptions = {},
@@ -133,8 +127,7 @@ export function usePanPinch(
     const scale = (pinch.startScale * distance(first, second)) / pinch.startDist
     const { middle } = pinch
     pinch.middle = middleOf(first, second)
-    if (pinchAnchor === 'corner') zoom(scale, view.value)
-    else zoom(scale, middle, pinch.middle)
+    zoom(scale, middle, pinch.middle)
   }
 
   function release({ pointerId }: PointerEvent) {
