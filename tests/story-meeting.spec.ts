@@ -231,6 +231,30 @@ test('if an opinion does not reach the AI meeting of characters, it is in its fi
   await expect(opinion).toHaveValue('让她在渡口回头看一次')
 })
 
+test('on an iPhone, an opinion can be sent to an AI meeting of characters with one tap while the keyboard is open', async ({
+  page,
+  service,
+}) => {
+  // On iPhones, a tapped button takes the focus away from a text field, but does not get it.
+  await page.addInitScript(() =>
+    addEventListener('mousedown', (event) => {
+      if (event.defaultPrevented || !(event.target as Element).closest('button')) return
+      event.preventDefault()
+      ;(document.activeElement as HTMLElement).blur()
+    }),
+  )
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await page.getByPlaceholder('输入你的意见').fill('让她在渡口回头看一次')
+  // The keyboard leaves only this much of the screen.
+  await page.setViewportSize({ width: 390, height: 508 })
+  await expect(button(page, '查看任务目标')).toBeHidden()
+  await button(page, '发表意见').tap()
+  await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
+})
+
 test('if the first AI meeting of characters fails while its drawer is closed, the user learns it when opening the drawer again', async ({
   page,
   service,
