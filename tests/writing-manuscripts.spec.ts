@@ -49,7 +49,7 @@ test('after a vote the next manuscript can be voted on while the first one is st
   await expect(support).toContainText('已投')
 })
 
-test('on a small phone 查看原稿 stays visible below a long comment of the editor', async ({
+test('on a small phone, and while two apps share the screen, 查看原稿 stays visible below a long comment of the editor', async ({
   page,
   service,
 }) => {
@@ -58,6 +58,8 @@ test('on a small phone 查看原稿 stays visible below a long comment of the ed
   await service.set('posts.202.title', '十三号储物柜里的旱冰鞋，以及那个从来没有学会滑冰的人')
   await openReel(page, service, '/writing/manuscripts?post=202')
   await expect(button(reel(page), '完整评语')).toBeVisible()
+  await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 390, height: 420 })
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
