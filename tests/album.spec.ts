@@ -38,6 +38,14 @@ test('in the album of a character, portraits that load late do not replace the o
   await expect(button(page, '设为展示立绘')).toBeHidden()
 })
 
+test('the album still shows the portrait while two apps share the screen', async ({ page, service }) => {
+  await page.setViewportSize({ width: 390, height: 420 })
+  await openAlbum(page, service, 1)
+  const portrait = picture(page).getByRole('img')
+  await expect(portrait).toBeVisible()
+  expect((await portrait.boundingBox())!.height).toBeGreaterThan(100)
+})
+
 test('the creator chooses which portrait represents the character, and can open one to edit it', async ({
   page,
   service,
