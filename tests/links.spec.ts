@@ -28,6 +28,11 @@ for (const [name, address, shown, signedIn] of [
     '/#/search?keyword=100%',
     '#/pages/search/search?keyword=100%25',
   ],
+  [
+    'an invitation link opens the registration with the invitation code',
+    '/#/register?invite=QM0001',
+    '#/pages/register/register?invite=QM0001',
+  ],
 ] as const)
   test(name, async ({ page, service, baseURL }) => {
     if (signedIn) await signIn(page, service)

@@ -12,7 +12,9 @@ import { pageTable } from './page-table'
  */
 export async function openStartAddress(address: string) {
   const { path, query } = parseAddress(address)
-  if (pageEntry(path)) return reLaunch(path, query)
+  // Invitation links have the short path `register`.
+  const page = path === 'register' ? 'pages/register/register' : path
+  if (pageEntry(page)) return reLaunch(page, query)
   await reLaunch(pageTable[0]!.path)
   const link = address.replace(/^#/, '')
   if (link.replace(/^\/+/, '')) openLink(link)
