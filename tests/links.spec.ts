@@ -16,7 +16,11 @@ for (const [name, address, shown, signedIn] of [
     true,
   ],
   ['a link to the rankings opens the login page for a guest', '/ranklist', '#/pages/login/login'],
-  ['a link to the community opens the login page for a guest', '/#/writing/help', '#/pages/login/login'],
+  [
+    'guests can open a link to a post of the community',
+    '/#/writing/manuscripts?post=201',
+    '#/pages/webview/webview?community=%2Fwriting%2Fmanuscripts%3Fpost%3D201',
+  ],
   [
     'a link with a script instead of a page opens the home page',
     '/#javascript:alert(1)',

@@ -1,6 +1,6 @@
 import { parseAddress } from '@/platform/address'
 import { pageEntry, reLaunch } from '@/platform/pages'
-import { openLink } from './link-router'
+import { communityRouteOf, openLink } from './link-router'
 import { pageTable } from './page-table'
 
 /**
@@ -17,7 +17,9 @@ export async function openStartAddress(address: string) {
   if (pageEntry(page)) return reLaunch(page, query)
   await reLaunch(pageTable[0]!.path)
   const link = address.replace(/^#/, '')
-  if (link.replace(/^\/+/, '')) openLink(link)
+  // Guests can read the posts that others share with them, but have no posts of their own.
+  const requireAuth = !communityRouteOf(link) || Boolean(query.mine)
+  if (link.replace(/^\/+/, '')) openLink(link, { requireAuth })
 }
 
 /**
