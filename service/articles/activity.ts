@@ -2,11 +2,16 @@ import type { Call } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 import { hoursAgo } from '../core/times.ts'
 
+/** The keys have the form `user:id`. */
+type Marks = Record<string, boolean>
+
 /**
  * Worlds, stories and characters of other users. They fill the signed-in user's lists of comments, likes and
- * favourites.
+ * favourites. What the user has marked in `marks`, which has one entry for each type, comes first.
  */
-function creationsOfOthers({ store, user }: Call) {
+function creationsOfOthers({ store, user }: Call, marks: Record<string, Marks> = {}) {
+  const isMarked = ({ id, source_type }: { id: number; source_type: string }) =>
+    Boolean(marks[source_type]?.[`${user.id}:${id}`])
   const made = [
     ...rowsOf(store.worlds).map((row) => ({
       ...row,
@@ -31,13 +36,14 @@ function creationsOfOthers({ store, user }: Call) {
       title,
       cover_image,
     }))
+    .sort((one, other) => Number(isMarked(other)) - Number(isMarked(one)))
 }
 
-/** Returns the ids that the user has liked or saved. The keys of `marks` have the form `user:id`. */
-const markedIds = ({ user }: Call, marks: Record<string, boolean>) =>
+/** Returns the ids that the user has liked or saved. */
+const markedIds = ({ user }: Call, marks: Marks) =>
   Object.keys(marks).flatMap((key) => (marks[key] && key.startsWith(`${user.id}:`) ? key.split(':')[1] : []))
 
-const markedArticles = (call: Call, marks: Record<string, boolean>) =>
+const markedArticles = (call: Call, marks: Marks) =>
   markedIds(call, marks).flatMap((id) => call.store.articles[id] ?? [])
 
 const byNewest = (one: { created_at: string }, other: { created_at: string }) =>
@@ -57,8 +63,18 @@ export function commentsOf(call: Call) {
       like_count,
       article_title: store.articles[article_id].title,
     }))
-  const onCreations = creationsOfOthers(call).map(({ id, source_type, source_id, title }, index) => ({
-    id,
+  const creations = creationsOfOthers(call)
+  const onCreations = rowsOf(store.comments).flatMap(
+    ({ id, target, user_id, created_at, content, like_count }) => {
+      const found = creations.find(({ source_type, source_id }) => target === `${source_type}:${source_id}`)
+      if (!found || user_id !== user.id) return []
+      const { source_type, source_id, title } = found
+      return { id, source_type, source_id, created_at, content, like_count, article_title: title }
+    },
+  )
+  const examples = creations.map(({ id, source_type, source_id, title }, index) => ({
+    // Negative, so that it differs from the ids of the user's own comments.
+    id: -id,
     source_type,
     source_id,
     created_at: hoursAgo(index * 31 + 2),
@@ -66,11 +82,14 @@ export function commentsOf(call: Call) {
     like_count: index,
     article_title: title,
   }))
-  return [...onArticles, ...onCreations].sort(byNewest).map((row) => ({ ...row, username: user.username }))
+  return [...onArticles, ...onCreations, ...examples]
+    .sort(byNewest)
+    .map((row) => ({ ...row, username: user.username }))
 }
 
 export function likesOf(call: Call) {
   const { store } = call
+  const marks = { worldview: store.likedWorlds, story: store.likedStories, character: store.likedCharacters }
   const comments = markedIds(call, store.commentLikes).flatMap((id) => store.articleComments[id] ?? [])
   const likes = [
     ...comments.map(({ id, user_id, article_id, content }) => ({
@@ -82,11 +101,6 @@ export function likesOf(call: Call) {
       content,
       article_title: store.articles[article_id].title,
     })),
-    ...creationsOfOthers(call).map((row, index) => ({
-      ...row,
-      like_type: row.source_type,
-      comment_count: index,
-    })),
     ...markedArticles(call, store.likes).map(({ id, title, view_count, comment_count }) => ({
       id,
       like_type: 'article',
@@ -96,18 +110,27 @@ export function likesOf(call: Call) {
       view_count,
       comment_count,
     })),
+    ...creationsOfOthers(call, marks).map((row, index) => ({
+      ...row,
+      like_type: row.source_type,
+      comment_count: index,
+    })),
   ]
   return likes.map((row, index) => ({ ...row, liked_at: hoursAgo(index * 11 + 0.5) }))
 }
 
-export const favoritesOf = (call: Call) => [
-  ...creationsOfOthers(call),
-  ...markedArticles(call, call.store.favorites).map(({ id, title, cover_image, comment_count }) => ({
-    id,
-    source_type: 'article',
-    source_id: id,
-    title,
-    cover_image,
-    comment_count,
-  })),
-]
+export function favoritesOf(call: Call) {
+  const { store } = call
+  const marks = { worldview: store.keptWorlds, story: store.keptStories, character: store.keptCharacters }
+  return [
+    ...markedArticles(call, store.favorites).map(({ id, title, cover_image, comment_count }) => ({
+      id,
+      source_type: 'article',
+      source_id: id,
+      title,
+      cover_image,
+      comment_count,
+    })),
+    ...creationsOfOthers(call, marks),
+  ]
+}

@@ -18,13 +18,13 @@ export function toggle(call: Call, marks: Record<string, boolean>, marked: Marke
   return (marks[key] = !marks[key])
 }
 
-export function reactionsTo(call: OpenCall, { liked, kept }: Marks, marked: Marked) {
-  const is_liked = Boolean(liked[keyOf(call, marked)])
-  const is_favorite = Boolean(kept[keyOf(call, marked)])
-  return {
-    is_liked,
-    like_count: marked.like_count + Number(is_liked),
-    is_favorite,
-    favorite_count: Math.round(marked.like_count / 3) + Number(is_favorite),
-  }
-}
+/** Counts the users who have given a row their like or favorite. */
+const countMarks = (marks: Record<string, boolean>, { id }: Marked) =>
+  Object.keys(marks).filter((key) => marks[key] && key.endsWith(`:${id}`)).length
+
+export const reactionsTo = (call: OpenCall, { liked, kept }: Marks, marked: Marked) => ({
+  is_liked: Boolean(liked[keyOf(call, marked)]),
+  like_count: marked.like_count + countMarks(liked, marked),
+  is_favorite: Boolean(kept[keyOf(call, marked)]),
+  favorite_count: Math.round(marked.like_count / 3) + countMarks(kept, marked),
+})
