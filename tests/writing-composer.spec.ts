@@ -220,6 +220,11 @@ test('an answer of two photos can be published, and appears among the other answ
   await expect(photos).toHaveCount(0)
   await button(page, '下一条').tap()
   await expect(photos).toHaveCount(2)
+  // No row of photos has a gap.
+  const rightEdges = await photos.evaluateAll((all) =>
+    all.map((photo) => photo.getBoundingClientRect().right),
+  )
+  expect(new Set(rightEdges).size).toBe(1)
   await page.evaluate(() => history.back())
   await expect(answers).toHaveText(`${count + 1} 个回答`)
 })
