@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { expect, numeric, signIn, test } from './scene'
 
 for (const [name, address, shown, signedIn] of [
   ['a link to a novel opens the novel', '/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
@@ -45,6 +45,15 @@ for (const [name, address, shown, signedIn] of [
     await page.reload()
     await expect(page).toHaveURL(`${baseURL}/${shown}`)
   })
+
+test('a visit to an article that somebody has shared for the daily task counts for that user', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/#/article/4?share=QM0001')
+  const visits = () => service.requests('index.php', 'record_share_visit')
+  await expect.poll(visits).toMatchObject([{ body: { article_id: numeric(4), share_code: 'QM0001' } }])
+})
 
 test('a page of the website opens inside the app, shows the name of the user and can close itself', async ({
   page,

@@ -1,5 +1,5 @@
 import { parseAddress } from '@/platform/address'
-import { pageEntry, reLaunch } from '@/platform/pages'
+import { navigateTo, pageEntry, reLaunch } from '@/platform/pages'
 import { communityRouteOf, openLink } from './link-router'
 import { pageTable } from './page-table'
 
@@ -16,6 +16,11 @@ export async function openStartAddress(address: string) {
   const page = path === 'register' ? 'pages/register/register' : path
   if (pageEntry(page)) return reLaunch(page, query)
   await reLaunch(pageTable[0]!.path)
+  // Users are rewarded if others visit an article that they have shared. The link contains their code for this, which
+  // `openLink` would drop.
+  const [, id] = /^article\/(\d+)$/.exec(path) ?? []
+  if (id && query.share)
+    return void navigateTo('/pages/article-detail/article-detail', { id, share: query.share })
   const link = address.replace(/^#/, '')
   // Guests can read the posts that others share with them, but have no posts of their own.
   const requireAuth = !communityRouteOf(link) || Boolean(query.mine)
