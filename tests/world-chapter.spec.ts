@@ -191,6 +191,25 @@ test('a chapter that failed to load can be retried, and is locked once it was su
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
 })
 
+test('a text that the user had not saved before submitting the comic of its chapter for review can still be copied', async ({
+  page,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openChapter(page, service)
+  await write(page, '船没有等他。')
+  await tap(page, '漫画编辑器')
+  await expect(page.getByText('正文有未保存的修改')).toBeVisible()
+  await expect(page).toHaveURL(/comic-editor/)
+  await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
+  await page.goBack()
+  await expect(dialog(page, '提示')).toContainText('未保存的修改不能再保存')
+  await tap(page, '复制')
+  await closeMessage(page, '已复制到剪贴板')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/船没有等他。$/)
+})
+
 test('if the length of a chapter has changed, AI can update its notes on plot and characters, which are saved with the text', async ({
   page,
   service,
