@@ -1,4 +1,6 @@
+import { computed } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { setAppVisible } from '@/platform/pages'
 import {
   formatCountShort,
   formatCountWan,
@@ -68,6 +70,15 @@ describe.each([
       monthDay,
     ])
   })
+})
+
+it('the time 刚刚 (just now) on the screen becomes 1天前 when the user returns to the app on the next day', () => {
+  const text = computed(() => formatRelativeTime(nowSeconds))
+  expect(text.value).toBe('刚刚')
+  setAppVisible(false)
+  vi.setSystemTime(now.getTime() + day * 1000)
+  setAppVisible(true)
+  expect(text.value).toBe('1天前')
 })
 
 it('a day is shown as "3天前" within a week, and as "2026/3/5" after that', () => {

@@ -1,4 +1,5 @@
 import { numberOrZero } from '@/api/replies'
+import { isAppVisible } from '@/platform/pages'
 
 /**
  * A time in any form that the service sends: seconds or milliseconds since 1970, as a number or as text, or a date
@@ -21,9 +22,20 @@ export function toEpochSeconds(value: TimeValue): number {
   return Math.floor((time || 0) / 1000)
 }
 
+/**
+ * Returns the current time for a text on the screen. It reads `isAppVisible`, so that Vue renders the text again when
+ * the user returns to the app, perhaps on the next day.
+ */
+export function timeOnScreen(): number {
+  void isAppVisible.value
+  return Date.now()
+}
+
+const ageOf = (seconds: number) => Math.floor(timeOnScreen() / 1000) - seconds
+
 /** Returns 刚刚, 3分钟前, 2小时前 or 5天前. Returns an empty text if the time is unknown or at least a week ago. */
 function recentText(seconds: number): string {
-  const age = Math.floor(Date.now() / 1000) - seconds
+  const age = ageOf(seconds)
   if (!seconds || age >= week) return ''
   if (age < minute) return '刚刚'
   if (age < hour) return `${Math.floor(age / minute)}分钟前`
@@ -34,7 +46,7 @@ function recentText(seconds: number): string {
 /** Returns a text such as 3天前 or 2周前. Times more than 30 days ago become a date such as 2026-03-05. */
 export function formatRelativeTime(value: TimeValue): string {
   const seconds = toEpochSeconds(value)
-  const age = Math.floor(Date.now() / 1000) - seconds
+  const age = ageOf(seconds)
   const weeks = age >= week && age < month ? `${Math.floor(age / week)}周前` : ''
   return recentText(seconds) || weeks || formatDate(seconds)
 }

@@ -1,4 +1,6 @@
+import { computed } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { setAppVisible } from '@/platform/pages'
 import { groupMessagesByTime } from './time-dividers'
 
 const now = new Date(2026, 11, 20, 12, 0).getTime()
@@ -27,3 +29,12 @@ it('the time divider above an older message includes the date, and a blank messa
     '3月5日 08:07',
     '12:00',
   ]))
+
+it("the time divider above yesterday's message includes the date when the user returns to the app", () => {
+  const dividerTexts = computed(() => dividers(at(now)))
+  expect(dividerTexts.value).toEqual(['12:00'])
+  setAppVisible(false)
+  vi.setSystemTime(now + 24 * 60 * minute)
+  setAppVisible(true)
+  expect(dividerTexts.value).toEqual(['12月20日 12:00'])
+})

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/api/records/chat'
-import { formatDate, toEpochSeconds } from '@/shell/formatters'
+import { formatDate, timeOnScreen, toEpochSeconds } from '@/shell/formatters'
 
 const dividerPauseMs = 300_000
 
@@ -12,7 +12,7 @@ export const clockTime = (message: ChatMessage) => formatDate(timeOf(message), '
 function formatDivider(time: number) {
   const date = new Date(time)
   const clock = formatDate(time, 'HH:mm')
-  const isToday = date.toDateString() === new Date().toDateString()
+  const isToday = date.toDateString() === new Date(timeOnScreen()).toDateString()
   return isToday ? clock : `${date.getMonth() + 1}月${date.getDate()}日 ${clock}`
 }
 
