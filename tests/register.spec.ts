@@ -1,7 +1,7 @@
 import { expect, errorAfterSuccess, test } from './scene'
 import { slide } from './slide'
 
-test('a new user is told which fields are missing, registers, and arrives in the creation tab', async ({
+test('a new user is told which fields are missing, registers, and sees in the creation tab how many messages have arrived', async ({
   page,
   service,
 }) => {
@@ -58,6 +58,9 @@ test('a new user is told which fields are missing, registers, and arrives in the
   await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeTruthy()
+  const user = await page.evaluate(() => Number(JSON.parse(localStorage.user).id))
+  await service.fill({ kind: 'messages', count: 2, user })
+  await expect(page.getByRole('navigation', { name: '主导航' })).toContainText('2')
 })
 
 test('a new user is signed in even if the service fails right after the registration', async ({

@@ -10,6 +10,7 @@ import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
 import { storeLogin } from '@/shell/session'
+import { unreadPoller } from '@/shell/unread-poller'
 import { welcomeText } from './reward'
 
 export function useRegister(inviteCode = '') {
@@ -83,6 +84,7 @@ export function useRegister(inviteCode = '') {
     } catch {
       return void showAlert('注册成功，但存储空间不足，请清理后登录')
     }
+    unreadPoller.refresh()
     showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
     setTimeout(prepareNavigationAfterLogin(user, '/pages/novels/novels'), 1500)
   }
