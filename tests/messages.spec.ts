@@ -73,3 +73,21 @@ test('late messages for an earlier filter do not replace those of the current on
   await page.getByRole('button', { name: '加载失败，点击重试' }).tap()
   await expect(rows(page)).toHaveCount(1)
 })
+
+for (const [kind, fields] of [
+  ['message of the system', {}],
+  ['comment on a character', { type: 'comment', target_type: 'character', target_id: 1 }],
+] as const)
+  test(`a long ${kind} can be read to its end in the list of messages, because it opens nothing`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    const content = `您的签约申请未通过。${'原因：作品字数不足。'.repeat(12)}`
+    const message = { ...(await service.get('notifications.45')), ...fields, id: 48, content }
+    await service.set('notifications.48', message)
+    await page.goto('/#/pages/message-center/message-center')
+    const text = page.getByText(content, { exact: true })
+    await expect(text).toBeVisible()
+    expect(await text.evaluate(({ scrollHeight, clientHeight }) => scrollHeight <= clientHeight)).toBe(true)
+  })
