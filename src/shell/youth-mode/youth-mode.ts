@@ -16,7 +16,7 @@ import {
 } from './page-rules'
 import { minorModeState } from './state'
 
-const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
+const toast = (text: string, duration?: number) => showGlobalToast(text, { duration })
 const controller = createYouthModeController({
   state: minorModeState,
   request: minorModeRequest,
