@@ -176,10 +176,10 @@ test('instructions for the assistant are still there after the user has left the
   await tap(page, '写作助手')
   await openTask()
   await instructions.fill('让冲突升级，先不揭晓身份')
-  await tap(page, '查看字包消耗', '确认生成')
-  await expect(page.getByText('字包不足')).toBeVisible()
-
-  await page.goto('/#/pages/vip/vip')
+  // The service may already refuse to tell the price.
+  await service.setNextReply({ file, action: 'quote', body: { code: 402, msg: '字包不足，请购买字包' } })
+  await tap(page, '查看字包消耗', '取消', '查看字包消耗', '确认生成', '去开通')
+  await expect(page).toHaveURL(/vip\/vip/)
   await expect(editor(page)).toBeHidden()
   await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
   await tap(page, '写作助手')

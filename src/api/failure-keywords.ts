@@ -202,6 +202,15 @@ export const creationRefusalKeywords: PurchaseKeywords = {
   membership: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
+/**
+ * Keywords that tell whether credits or a membership are missing when the writing assistant cannot carry out a task.
+ * The word 字包 alone is not enough: other messages say that no credits were charged, or that they were returned.
+ */
+export const assistantRefusalKeywords: PurchaseKeywords = {
+  credits: ['字包不足', '字数不足', '余额不足', '请购买字包'],
+  membership: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
+}
+
 /** Keywords that tell whether credits or a membership are missing when the wizard cannot create a short story. */
 export const shortStoryWizardRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],

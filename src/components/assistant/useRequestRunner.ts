@@ -1,8 +1,15 @@
 import { ref } from 'vue'
+import { assistantRefusalKeywords } from '@/api/failure-keywords'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { ensureLogin } from '@/shell/ensure-login'
+import { promptPurchase, requiredPurchase } from '@/shell/purchase-prompts'
 
-/** Runs one request at a time, and ignores others until it has ended. If it fails, `message` contains the reason. */
+/**
+ * Runs one request at a time, and ignores others until it has ended. If it fails, `message` contains the reason. If
+ * credits or a membership are missing, a dialog also offers to buy them.
+ */
 export function useRequestRunner() {
+  const isPageOpen = useStillWanted()
   const busy = ref(false)
   const progressText = ref('')
   const message = ref('')
@@ -21,6 +28,8 @@ export function useRequestRunner() {
       if (failure?.code === 401 && !(await ensureLogin())) message.value = ''
     }
     busy.value = false
+    const purchase = requiredPurchase(message.value, assistantRefusalKeywords)
+    if (purchase && isPageOpen()) promptPurchase(purchase, message.value)
   }
 
   return { busy, progressText, message, run }

@@ -42,7 +42,7 @@ beforeEach(() => {
 
 const openPage = (show = vi.fn(), scope: AssistantScope = { chapter_id: 3 }) => {
   const page = effectScope()
-  const work = useRequestRunner()
+  const work = page.run(useRequestRunner)!
   const job = page.run(() => useJob(scope, work, show))!
   return { job, work, show, closePage: () => page.stop() }
 }
