@@ -86,6 +86,7 @@ test('a user joins, rates and uses a public library', async ({ page, service }) 
 
   await button(page, '立即使用').tap()
   await expect(page).toHaveURL(/novels\/novels/)
+  await expect(page.getByText('在“选择私有库配置”中勾选这个库')).toBeVisible()
 })
 
 test('a library that failed to load can be retried, and only a missing one is shown as deleted', async ({

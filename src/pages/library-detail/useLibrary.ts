@@ -4,6 +4,7 @@ import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
+import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -73,10 +74,14 @@ export function useLibrary(id: string) {
     joining.value = false
   }
 
-  /** For the button 立即使用 (use now): remembers this library, and opens the tab where the user writes. */
-  function goWrite() {
+  /**
+   * For the button 立即使用 (use now): remembers this library, and opens the tab where the user writes. Nothing on that
+   * tab mentions libraries, so a message says where to select this one.
+   */
+  async function goWrite() {
     setStorage('selected_public_library_id', id)
-    void switchTab('/pages/novels/novels')
+    await switchTab('/pages/novels/novels')
+    showToast('生成正文时，在“选择私有库配置”中勾选这个库')
   }
 
   /** Resolves with true if the service has saved the rating. */
