@@ -126,3 +126,19 @@ test('if the database of the service is incomplete, a warning in the creator cen
   await open(page, service)
   await expect(page.getByRole('alert')).toContainText('缺少数据表：levels、rewards；users 缺少字段：exp')
 })
+
+test('a user who has looked at an achievement and then opens the levels stays where the page was scrolled to', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await tile(page, '十章不辍').click()
+  await button(page, '关闭').click()
+  await expect(button(page, '关闭')).toBeHidden()
+  const levels = page.getByRole('tab', { name: '等级奖励' })
+  await levels.evaluate((tab) => tab.scrollIntoView({ block: 'center' }))
+  const before = await levels.boundingBox()
+  await levels.tap()
+  await expect(tile(page, '渡口执笔')).toBeVisible()
+  expect(await levels.boundingBox()).toEqual(before)
+})
