@@ -90,3 +90,19 @@ test('the wallet opens the 啾币 packages, and a coupon from the wallet is sele
   await page.getByRole('button', { name: /^确认开通/ }).click()
   await expect(page.getByRole('radio', { name: '会员续订礼' })).toBeChecked()
 })
+
+test('a user who has scrolled to the coupons and opens the used ones is not taken to the top of the wallet', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const used = await service.get('coupons.5')
+  for (let id = 20; id < 30; id++) await service.set(`coupons.${id}`, { ...used, id })
+  await page.goto('/#/pages/wallet/wallet')
+  await page.getByText('年度套餐专享').scrollIntoViewIfNeeded()
+  const tab = page.getByRole('tab', { name: '已使用' })
+  const before = await tab.boundingBox()
+  await tab.tap()
+  await expect(page.getByText('三十天日更奖励')).toBeVisible()
+  expect(await tab.boundingBox()).toEqual(before)
+})
