@@ -147,18 +147,21 @@ test('the user or AI describes a new character, and texts with forbidden content
   expect(JSON.stringify(await sent(service, 'save_base_setting'))).not.toContain('赌坊')
 })
 
+/** Opens the profile with the button `opener`, changes the username there, and goes back. */
+async function changeUsername(page: Page, opener: string, name: string) {
+  await button(page, opener).tap()
+  await page.getByRole('button', { name: /^用户名/ }).tap()
+  await page.getByRole('dialog', { name: '修改用户名' }).getByRole('textbox').fill(name)
+  await button(page, '确定').tap()
+  await expect(page.getByText('用户名修改成功')).toBeVisible()
+  await page.goBack()
+}
+
 test('a user who has to replace the default username before creating a character or a world can continue afterwards', async ({
   page,
   service,
 }) => {
-  const rename = async (name: string) => {
-    await button(page, '立即修改用户名').tap()
-    await page.getByRole('button', { name: /^用户名/ }).tap()
-    await page.getByRole('dialog', { name: '修改用户名' }).getByRole('textbox').fill(name)
-    await button(page, '确定').tap()
-    await expect(page.getByText('用户名修改成功')).toBeVisible()
-    await page.goBack()
-  }
+  const rename = (name: string) => changeUsername(page, '立即修改用户名', name)
   const forgetName = async () => {
     await service.set('users.1.username', '用户_13800000000')
     await page.goto('/')
@@ -181,6 +184,31 @@ test('a user who has to replace the default username before creating a character
   await page.goto('/#/pages/co-create-worldview/co-create-worldview')
   await rename('守灯人')
   await expect(group(page, '文明阶段')).toBeVisible()
+})
+
+test('a user who buys credits and changes the default username before creating a character is not asked to change it again', async ({
+  page,
+  service,
+}) => {
+  await service.set('users.1.username', '用户_13800000000')
+  await service.set('users.1.word_count', 0)
+  const create = async (kind: string) => {
+    await button(page, '创作中心').tap()
+    await button(page, '新建').tap()
+    await page.getByRole('radio', { name: kind }).tap()
+    await button(page, '开始创建').tap()
+  }
+  await page.goto('/#/pages/profile/profile')
+  await expect(page.getByText('用户_13800000000')).toBeVisible()
+  await button(page, '创作中心').tap()
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+  await create('创作世界')
+  await answerDialog(page, '字包可能不足', '去开通')
+  await button(page, /我的$/).tap()
+  await changeUsername(page, '修改资料', '听灯人')
+  await create('创作角色/OC')
+  await expect(group(page, '性别')).toBeVisible()
+  await expect(page.getByText('需要先修改用户名')).toBeHidden()
 })
 
 test('a portrait is generated while the user is away, and is shown when they return', async ({
