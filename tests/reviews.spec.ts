@@ -90,6 +90,22 @@ test('an AI review shows only the parts that the service has sent, and no result
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('/pages/vip/vip')
 })
 
+test('a version that AI finishes while the history is open can be restored at once', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openChapter(page, service)
+  await service.set('generations.45.status', 'generating')
+  await tap(page, '历史')
+  await expect(page.getByText('生成中', { exact: true })).toBeVisible()
+  await service.set('generations.45.status', 'completed')
+  await page.clock.fastForward('00:05')
+  await expect(page.getByText('生成中', { exact: true })).toBeHidden()
+  await button(page, '恢复此版本').first().tap()
+  await expect(page.getByText('确定恢复到第 45 次生成的内容？')).toBeVisible()
+})
+
 test('the user can compare two versions of a chapter and restore the better one', async ({
   page,
   service,
