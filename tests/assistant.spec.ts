@@ -210,6 +210,24 @@ test('in a long chapter, exactly the selected text is corrected', async ({ page,
   await expect(editor(page)).toContainText('今天天气真好。')
 })
 
+// Long chapters are edited in another kind of text field.
+for (const [chapter, lines] of [
+  ['a chapter', 60],
+  ['a long chapter', 1200],
+] as const)
+  test(`when the assistant continues ${chapter} at its end, the user sees the new text`, async ({
+    page,
+    service,
+  }) => {
+    await openChapter(page, service, Array(lines).fill('渡口的守灯人数着船。').join('\n\n'))
+    await editor(page).press('Control+End')
+    const height = await editor(page).evaluate((field) => field.scrollHeight)
+    await tap(page, '✦ 从这里续写', '300 字', '查看字包消耗', '确认生成', '插入此处')
+    await expect
+      .poll(() => editor(page).evaluate((field) => field.scrollTop + field.clientHeight))
+      .toBeGreaterThan(height + 200)
+  })
+
 test('in a long chapter, the lines on the screen do not move when the assistant changes the text', async ({
   page,
   service,

@@ -219,3 +219,28 @@ test('a text written by AI is added to the typed one, and both are still there a
   await button(page, '自定义提示生成').tap()
   await expect(prompt).toHaveValue('')
 })
+
+test('a text that AI adds to the end of a long chapter is visible at once', async ({ page, service }) => {
+  await service.set('chapters.24.content', Array(60).fill('渡口的守灯人数着船。').join('\n\n'))
+  await page.goto(`${form}?id=24&novelId=1`)
+  const height = await editor(page).evaluate((field) => field.scrollHeight)
+  await button(page, '生成章节内容').tap()
+  await expect(page.getByText('生成成功')).toBeVisible()
+  await expect
+    .poll(() => editor(page).evaluate((field) => field.scrollTop + field.clientHeight))
+    .toBeGreaterThan(height + 100)
+})
+
+test('the page does not scroll when the user adds a line to a short chapter with the button 换行', async ({
+  page,
+  service,
+}) => {
+  await service.set('chapters.24.content', '渡口的灯。')
+  await page.goto(`${form}?id=24`)
+  await page.getByText('内容预览').scrollIntoViewIfNeeded()
+  const lineBreak = button(page, '换行')
+  const before = await lineBreak.boundingBox()
+  await lineBreak.tap()
+  await expect(editor(page)).toHaveValue('渡口的灯。\n')
+  expect(await lineBreak.boundingBox()).toEqual(before)
+})

@@ -86,10 +86,7 @@ export function useChapterForm(chapterId: string) {
     setSavedText,
     getUnsavedFields: () => (isChanged.value ? { ...changedFields.value } : null),
     differsFromForm: (found: Partial<ChapterFields>) => isNotEmpty(differentFields(found, fields)),
-    /**
-     * For the writing assistant. Its changes stay unsaved until the user saves the chapter, as if the user had typed
-     * them.
-     */
+    /** For changes by AI. They stay unsaved until the user saves the chapter, as if the user had typed them. */
     typeText: (text: string) => void (content.value = withLineFeeds(text)),
   }
 }
