@@ -108,6 +108,36 @@ test('AI writes a chapter with the selected materials, and its notes on the char
   expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
+test('a user who scrolls back only a little while AI is writing can read on there, and sees the new text again after scrolling to the end', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await service.set('stream.pause', 60)
+  await service.setNextReply({ ...run, body: Array(2000).fill({ content: '渡口的灯。\n' }) })
+  await generate(page)
+  const text = page.locator('#stream-content')
+  const top = () => text.evaluate((element) => element.scrollTop)
+  const height = () => text.evaluate((element) => element.scrollHeight)
+  await expect.poll(top).toBeGreaterThan(100)
+  await service.set('stream.pause', 300)
+  const [position, end] = await text.evaluate(async (element) => {
+    element.scrollTop -= 30
+    await new Promise((resolve) => element.addEventListener('scroll', resolve, { once: true }))
+    // The text often moves back by a pixel when the finger is lifted.
+    element.scrollTop += 1
+    return [element.scrollTop, element.scrollHeight]
+  })
+  await expect.poll(height).toBeGreaterThan(end! + 100)
+  expect(await top()).toBe(position)
+  await service.set('stream.pause', 60)
+  const last = await text.evaluate((element) => {
+    element.scrollTop = element.scrollHeight
+    return element.scrollTop
+  })
+  await expect.poll(top).toBeGreaterThan(last + 100)
+})
+
 test('the user is warned before leaving if the findings of a paid AI analysis are not saved', async ({
   page,
   service,

@@ -233,6 +233,26 @@ test('a reply that arrives after the page was left is shown when the chat opens 
   await expect(field(page)).toHaveValue('')
 })
 
+test('a reply is visible at once, even if the user has moved the chat a little while waiting for it', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 390, height: 600 })
+  await openKnown(page, service)
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', held: true })
+  await say(page, '渡口今晚还亮着灯吗？'.repeat(12))
+  const messages = page.getByRole('article')
+  await expect(messages).toHaveCount(4)
+  await expect(messages.last()).toBeInViewport({ ratio: 0.9 })
+  const { y } = (await messages.last().boundingBox())!
+  await messages.last().hover()
+  await page.mouse.wheel(0, -40)
+  await expect.poll(async () => (await messages.last().boundingBox())!.y).toBe(y + 40)
+  await service.release()
+  await expect(messages).toHaveCount(5)
+  await expect(messages.last()).toBeInViewport({ ratio: 0.9 })
+})
+
 test('scrolling up loads the older messages of a long chat, each of them once', async ({ page, service }) => {
   await openKnown(page, service, 1)
   const rows = page.getByRole('article')

@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import GrowingText from './growing-text.vue'
 
 it('a long text that arrives in pieces keeps all its lines, including the empty ones', async () => {
@@ -10,4 +10,13 @@ it('a long text that arrives in pieces keeps all its lines, including the empty 
   expect(blocks.length).toBeGreaterThan(3)
   expect(blocks.join('\n')).toBe(text)
   expect(blocks.slice(0, -1).filter((block) => block.endsWith('\n'))).toEqual([])
+})
+
+it('a scroll event that arrives after AI has finished the text is ignored', () => {
+  const errorHandler = vi.fn()
+  const growing = mount(GrowingText, { props: { text: '渡口的灯。' }, global: { config: { errorHandler } } })
+  const { element } = growing
+  growing.unmount()
+  element.dispatchEvent(new Event('scroll'))
+  expect(errorHandler).not.toHaveBeenCalled()
 })
