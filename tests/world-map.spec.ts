@@ -95,7 +95,6 @@ test('a paid map is still there when the user comes back, until they choose to s
   await expect(page.getByText('世界地图会为您保留')).toBeVisible()
   await button(page, '确定').tap()
   await service.set('users.1.word_count', 0)
-  await page.getByRole('button', { name: 'OC 创作' }).tap()
   await beginWorld(page)
   await button(page, '去开通').tap()
   await expect(page).toHaveURL(/vip$/)

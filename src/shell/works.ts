@@ -28,7 +28,7 @@ export async function openCreationDrawer() {
 }
 
 let requestedTab: CreationTabKey | undefined
-/** Closes all pages and opens the creation centre on the tab that lists what the user has just created. */
+/** Closes all pages and opens the creation centre on the tab that lists the user's characters or worlds. */
 export function openCreationsTab(kind: CreationTabKey) {
   requestedTab = kind
   return reLaunch('/pages/novels/novels')

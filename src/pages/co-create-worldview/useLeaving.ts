@@ -1,7 +1,8 @@
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onBackPress } from '@/platform/page-hooks'
-import { redirectTo, reLaunch } from '@/platform/pages'
+import { redirectTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
+import { openCreationsTab } from '@/shell/works'
 import type { WorldPlan } from './plan'
 import { isRequestPending } from './result/useWorldRequest'
 import type { WorldWizard } from './world'
@@ -39,7 +40,7 @@ export function useLeaving({ plan, generation, publishing, discardPlan }: Leavin
     if (!(await showConfirm(`${keptText || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
     if (keptText) plan.isLeft = true
     else discardPlan()
-    await reLaunch('/pages/novels/novels')
+    await openCreationsTab('world')
   }
 
   onBackPress(() => {
