@@ -65,27 +65,9 @@ export const novelOutline: Endpoint = {
     })
   },
 
-  /** If the novel already has a character of the same name, that character is updated. */
   save_characters: (call) => {
-    const { store, body } = call
-    const novel_id = novelOf(call, body.novel_id).id
-    const findCharacter = (name: string) =>
-      rowsOf(store.characters).find((row) => row.novel_id === novel_id && row.name === name)
-    const sent: SentCharacter[] = body.characters ?? []
-
-    for (const { name, gender, age, identity, personality, biography, type, exit_chapter } of sent) {
-      const facts = { name, gender, age, identity, personality, biography, type, exit_chapter }
-      const existing = findCharacter(name)
-      if (existing) Object.assign(existing, facts)
-      else addRow(store.characters, { ...facts, novel_id })
-    }
-    for (const { name, relationships } of sent)
-      for (const { character_name, relationship, description, directional } of relationships ?? []) {
-        const [from, to] = [findCharacter(name)?.id, findCharacter(character_name)?.id]
-        const isKnown = rowsOf(store.relations).some((row) => row.from === from && row.to === to)
-        if (from && to && !isKnown)
-          addRow(store.relations, { novel_id, from, to, relationship, description, directional })
-      }
+    const { body } = call
+    saveCharacters(call, novelOf(call, body.novel_id).id, body.characters ?? [])
     return ok(undefined, '保存成功')
   },
 
@@ -95,6 +77,26 @@ export const novelOutline: Endpoint = {
       `故事背景设定：\n${background}\n\n故事主要情节：\n${plot}\n\n亮点&简介：\n${highlights}`
     return ok(undefined, '保存成功')
   },
+}
+
+/** If the novel already has a character of the same name, that character is updated. */
+export function saveCharacters({ store }: Call, novel_id: number, sent: SentCharacter[]) {
+  const findCharacter = (name: string) =>
+    rowsOf(store.characters).find((row) => row.novel_id === novel_id && row.name === name)
+
+  for (const { name, gender, age, identity, personality, biography, type, exit_chapter } of sent) {
+    const facts = { name, gender, age, identity, personality, biography, type, exit_chapter }
+    const existing = findCharacter(name)
+    if (existing) Object.assign(existing, facts)
+    else addRow(store.characters, { ...facts, novel_id })
+  }
+  for (const { name, relationships } of sent)
+    for (const { character_name, relationship, description, directional } of relationships ?? []) {
+      const [from, to] = [findCharacter(name)?.id, findCharacter(character_name)?.id]
+      const isKnown = rowsOf(store.relations).some((row) => row.from === from && row.to === to)
+      if (from && to && !isKnown)
+        addRow(store.relations, { novel_id, from, to, relationship, description, directional })
+    }
 }
 
 const peopleFor = ({ body }: Call): People => peopleOf(Number(body.novel_id))

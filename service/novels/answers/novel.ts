@@ -9,7 +9,7 @@ import { novelOf } from '../owned.ts'
 import type { ChapterRow, NovelRow } from '../rows.ts'
 import { emptyStoryParts } from '../seed/short-stories.ts'
 import { chooseTemplate } from '../templates.ts'
-import { novelOutline } from './novel-outline.ts'
+import { novelOutline, saveCharacters } from './novel-outline.ts'
 import { shortStory, storyPartsIn } from './short-story.ts'
 
 const titles = ['明日之信', '七灯渡', '鹭洲旧事', '无名者的来信', '沉灯记', '借来的黎明']
@@ -22,7 +22,8 @@ export const novel: Endpoint = {
     return ok({ ...novel, template: call.store.templates[novel.template_id] })
   },
 
-  create: ({ store, user, body }) => {
+  create: (call) => {
+    const { store, user, body } = call
     const title = required(body.title, '请输入小说名称').trim()
     const novel = addRow(store.novels, {
       user_id: user.id,
@@ -39,6 +40,9 @@ export const novel: Endpoint = {
       ...emptyStoryParts,
       ...storyPartsIn(body),
     })
+    const castOf = (type: string) =>
+      (body[`${type}s`] ?? []).map((character: object) => ({ ...character, type }))
+    saveCharacters(call, novel.id, [...castOf('protagonist'), ...castOf('supporting')])
     return ok({ id: novel.id, novel_id: novel.id }, '创建成功')
   },
 
