@@ -253,6 +253,7 @@ test('a world can only be shared after agreeing to the terms, and is created onl
   await expect(page.getByText('世界创造完成！')).toBeVisible()
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
   await expect(page.getByRole('tab', { name: '世界' })).toHaveAttribute('aria-selected', 'true')
+  await expect(page.getByText('听潮洲', { exact: true })).toBeInViewport()
   const [world, ...more] = await sent(service, 'finalize_worldview')
   expect(world).toMatchObject({ worldview_id: 1001, visibility: 'public', name: '听潮洲' })
   expect(world.description).not.toContain('【规则体系】')

@@ -1,5 +1,6 @@
 import { ok, Refusal, type Endpoint } from '../../core/call.ts'
 import { splitAtSpaces, pick } from '../../core/seeding.ts'
+import { placeFirst } from '../../hub/item-order.ts'
 import { ownCharacter } from '../portraits.ts'
 import type { OcCharacterRow } from '../rows.ts'
 
@@ -75,6 +76,7 @@ export const creationActions: Endpoint = {
     const character = ownCharacter(call, body.character_id)
     if (!character.portrait_url) throw new Refusal('请先确认角色立绘')
     character.publish_type = body.publish_type
+    if (!store.ocCharacters[character.id]) placeFirst(call, 'character', character.id)
     store.ocCharacters[character.id] = character
     delete store.characterDrafts[character.id]
     return ok()

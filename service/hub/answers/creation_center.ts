@@ -2,19 +2,11 @@ import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.t
 import { addRow, rowsOf, type Table } from '../../core/rows.ts'
 import { deleteMessages } from '../../characters/messages.ts'
 import { timeText } from '../../core/times.ts'
+import { orderKey, sortByUserOrder } from '../item-order.ts'
 import type { VisitRow } from '../rows.ts'
 
 const ownRows = <Row extends { user_id: number }>({ user }: Call, table: Table<Row>) =>
   rowsOf(table).filter((row) => row.user_id === user.id)
-
-const orderKey = ({ user }: Call, type: unknown) => `${user.id}:${type}`
-
-/** Sorts characters or worlds as the user has arranged them. Those without a position come last. */
-function sortByUserOrder<Row extends { id: number }>(call: Call, type: string, rows: Row[]) {
-  const positions = call.store.itemOrders[orderKey(call, type)] ?? {}
-  const positionOf = ({ id }: Row) => positions[id] ?? rows.length
-  return rows.sort((one, other) => positionOf(one) - positionOf(other))
-}
 
 function chatOf(call: Call) {
   const chat = call.store.chats[call.body.session_id]
@@ -60,7 +52,8 @@ export const creationCenter: Endpoint = {
     ok(pageOf(sortByUserOrder(call, 'character', ownRows(call, call.store.ocCharacters)), call.query)),
   get_creation_worlds: (call) =>
     ok(pageOf(sortByUserOrder(call, 'world', ownRows(call, call.store.worlds)), call.query)),
-  get_creation_stories: (call) => ok(pageOf(ownRows(call, call.store.worldStories), call.query)),
+  get_creation_stories: (call) =>
+    ok(pageOf(sortByUserOrder(call, 'story', ownRows(call, call.store.worldStories)), call.query)),
 
   get_history: (call) => {
     const visits = ownRows(call, call.store.visits).sort((one, other) =>

@@ -2,6 +2,7 @@ import type { OcCharacterRow } from '../../characters/rows.ts'
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
+import { placeFirst } from '../../hub/item-order.ts'
 import type { WorldStoryRow } from '../rows.ts'
 import { composeQuest, relateInTurn, storyTitles, titleReasons } from '../seed/story-ideas.ts'
 import { findWord } from './drafts.ts'
@@ -122,6 +123,7 @@ export const storyCreation: Endpoint = {
       ...rolesIn(body),
       objectives: JSON.parse(body.objectives_json || '{}'),
     })
+    placeFirst(call, 'story', id)
     for (const meeting of rowsOf(store.meetings))
       if (meeting.user_id === user.id && meeting.worldview_id === world.id) meeting.has_story = true
     return ok({ story_id: id }, '故事创建成功')

@@ -1,6 +1,7 @@
 import { ok, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { pick } from '../../core/seeding.ts'
+import { placeFirst } from '../../hub/item-order.ts'
 import type { WorldDraftRow } from '../rows.ts'
 import { eraDimensions, worldOptions } from '../seed/catalogues.ts'
 import { draftOf, checkForbiddenWords } from './drafts.ts'
@@ -85,6 +86,7 @@ export const worldTexts: Endpoint = {
       type_name: nameOf(worldOptions.map_styles, fields.map_style_id)?.split(' ')[0] ?? '',
     }
     const visibility = body.visibility === 'public' ? 'public' : 'private'
+    if (!store.worlds[id]) placeFirst(call, 'world', id)
     store.worlds[id] = { ...published, name, description, visibility }
     draft.isPublished = true
     return ok({ worldview_id: id }, '世界创造完成')
