@@ -124,6 +124,8 @@ export const storyCreation: Endpoint = {
       objectives: JSON.parse(body.objectives_json || '{}'),
     })
     placeFirst(call, 'story', id)
+    for (const relation of JSON.parse(body.relationship_network_json || '{}').relationships ?? [])
+      addRow(store.worldRelations, { ...relation, worldview_id: world.id, story_id: id })
     for (const meeting of rowsOf(store.meetings))
       if (meeting.user_id === user.id && meeting.worldview_id === world.id) meeting.has_story = true
     return ok({ story_id: id }, '故事创建成功')
