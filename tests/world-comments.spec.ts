@@ -76,6 +76,19 @@ test('a comment stays in the input field until the service has saved it, even if
   expect((await service.get(`comments.${parent_id}`)).parent_id).toBe(0)
 })
 
+test('a user is told if a new comment on a world has to be reviewed before it is shown', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openWorld(page)
+  const body = { code: 200, data: { status: 0 } }
+  await service.setNextReply({ file: 'worldview.php', action: 'add_worldview_comment', body })
+  await sheet(page).getByRole('textbox').fill('雾里的灯')
+  await sheet(page).getByRole('button', { name: '发送' }).tap()
+  await expect(notice(page, '评论已提交，正在审核中')).toBeVisible()
+})
+
 test('a comment that was saved while the app was closing does not return to the input field', async ({
   page,
   service,

@@ -2,6 +2,7 @@ import { nameOf } from '@/components/comments/comment-author'
 import { defaultCommentOptions, type CommentOptions } from '@/components/comments/comment-options'
 import { showToast } from '@/platform/dialogs'
 import { worldAssetUrl } from '@/shell/asset-url'
+import { showAlert } from '@/shell/dialogs'
 import { formatRelativeMonthDay } from '@/shell/formatters'
 
 const networkErrorText = '网络错误，请稍后重试'
@@ -30,4 +31,8 @@ export const worldCommentOptions: CommentOptions = {
   reportDialog: { title: '举报评论', placeholder: '请输入举报原因', defaultReason: '' },
   needsReportReason: true,
   showReportedMessage: () => showToast('举报已提交'),
+  // A comment that has to be reviewed first is not in the list yet.
+  showSentMessage: ({ status }) => {
+    if (Number(status ?? 1) === 0) return showAlert('评论已提交，正在审核中')
+  },
 }
