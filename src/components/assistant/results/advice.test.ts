@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readReview, mainPointOf } from './advice'
+import { cardsAsText, readReview, mainPointOf } from './advice'
 import { parseResultCards } from './read-cards'
 
 const review = (text: string, isSplit = false) => {
@@ -64,3 +64,8 @@ test('the summary of a piece of advice is its main point, in one line', () => {
   expect(mainPointOf(card(['冲突', ''], ['代价', '失去 \n 盟友']))).toBe('失去 盟友')
   expect(mainPointOf(card(['', '🌧'.repeat(93)]))).toBe(`${'🌧'.repeat(92)}…`)
 })
+
+test('copied advice has a colon after a label, but not after the number of a list item', () =>
+  expect(cardsAsText(parseResultCards('# 要点\n1. 急递铺每十里一铺\n2. 马匹：每站换乘'))).toBe(
+    '要点\n1. 急递铺每十里一铺\n2. 马匹：每站换乘',
+  ))

@@ -42,15 +42,17 @@ export function mainPointOf({ paragraphs }: AssistantCard) {
     : characters.join('')
 }
 
+/** Returns a paragraph of a card with its label. The label of a row in a numbered list is only its number, such as `1.`. */
+function withLabel({ label, text }: CardParagraph) {
+  if (!label) return text
+  return /^\d+[.)、]$/.test(label) ? `${label} ${text}` : `${label}：${text}`
+}
+
 /**
  * Returns the cards with AI's advice as plain text. The user can copy it, or have the chapter written again with it.
  */
 export const cardsAsText = (cards: AssistantCard[]) =>
   cards
-    .map(({ title, paragraphs }) =>
-      [title, ...paragraphs.map(({ label, text }) => (label ? `${label}：${text}` : text))]
-        .filter(Boolean)
-        .join('\n'),
-    )
+    .map(({ title, paragraphs }) => [title, ...paragraphs.map(withLabel)].filter(Boolean).join('\n'))
     .join('\n\n')
     .trim()
