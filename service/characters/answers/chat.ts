@@ -41,12 +41,14 @@ function latestMessages(call: Call, chat: ChatRow, query: Record<string, string>
   return { list: list.reverse(), ...page }
 }
 
+const previewOf = ({ type, content }: Pick<ChatMessageRow, 'type' | 'content'>) =>
+  type === 'image' ? '[图片]' : content
+
 type NewMessage = Pick<ChatMessageRow, 'turn' | 'role' | 'content'> & Partial<ChatMessageRow>
 
 function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
-  chat.last_message = message.type === 'image' ? '[图片]' : message.content
   chat.last_message_at = timeText()
-  return addRow(store.chatMessages, {
+  const added = addRow(store.chatMessages, {
     chat_id: chat.id,
     type: 'text',
     extra: {},
@@ -54,6 +56,8 @@ function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
     is_greeting: message.turn === 0,
     ...message,
   })
+  chat.last_message = previewOf(added)
+  return added
 }
 
 /**
@@ -182,10 +186,15 @@ export const chat: Endpoint = {
     if (is_greeting) throw new Refusal('开场白不能删除')
     const exchange = rowsOf(store.chatMessages).filter((row) => row.chat_id === chat_id && row.turn === turn)
     for (const { id } of exchange) delete store.chatMessages[id]
+    const chat = store.chats[chat_id]
+    const last = messagesIn(call, chat).at(-1)
+    chat.last_message = last ? previewOf(last) : ''
     return ok({ deleted_ids: exchange.map(({ id }) => id) }, '已删除')
   },
   clear_messages: (call) => {
-    deleteMessages(call.store, chatOf(call))
+    const chat = chatOf(call)
+    deleteMessages(call.store, chat)
+    chat.last_message = ''
     return ok()
   },
 
