@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { drag } from './drag'
 import { button, expect, errorAfterSuccess, numeric, signIn, test, type Service } from './scene'
 import { setAppVisible } from './show-app'
 
@@ -308,6 +309,29 @@ test('a half-written section of the outline is kept after a reload, and the othe
   expect(
     await page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('typed:'))),
   ).toEqual([])
+})
+
+test('while the keyboard is open, the author of a long text can scroll from its last line to its first', async ({
+  page,
+  service,
+}) => {
+  await openNovel(page, service)
+  await openTab(page, '大纲')
+  await button(page, '修改故事背景设定').tap()
+  const text = page.getByPlaceholder('请输入故事背景设定')
+  await text.fill('江边小镇\n'.repeat(15))
+  // The height that the keyboard leaves on a small phone.
+  await page.setViewportSize({ width: 375, height: 390 })
+  await text.press('a')
+  const isTopHidden = async () => {
+    const title = await page.getByRole('heading', { name: '修改故事背景设定' }).boundingBox()
+    return (await text.boundingBox())!.y < title!.y + title!.height
+  }
+  await expect.poll(isTopHidden).toBe(true)
+  await expect(async () => {
+    await drag(page, { x: 190, y: 150 }, { x: 190, y: 280 }, true)
+    expect(await isTopHidden()).toBe(false)
+  }).toPass()
 })
 
 test('unsaved settings of a novel are kept when the user switches to another app or closes the sheet with Back', async ({
