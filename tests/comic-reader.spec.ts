@@ -108,3 +108,21 @@ test('a picture that failed to load can be retried', async ({ page, service }) =
   await expect(pictures(page).first()).toHaveJSProperty('naturalWidth', 768)
   await expect(page.getByText('加载失败，点击重试')).toBeHidden()
 })
+
+test('pictures that failed to load in a tunnel appear as soon as the phone is online again', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.set('unlockedComics.1:3', true)
+  await signIn(page, service)
+  await page.goto(address)
+  await expect(pictures(page).first()).toHaveJSProperty('naturalWidth', 768)
+  await context.setOffline(true)
+  await page.getByText('— 本章完 —').scrollIntoViewIfNeeded()
+  const failure = page.getByText('加载失败，点击重试')
+  await expect(failure.last()).toBeVisible()
+  await context.setOffline(false)
+  await expect(failure).toHaveCount(0)
+  await expect(pictures(page).last()).toHaveJSProperty('naturalWidth', 768)
+})

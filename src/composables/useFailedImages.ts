@@ -4,10 +4,12 @@ import { usePage } from '@/platform/page-hooks'
 const retryCount = ref(0)
 /** Loads all failed images of the app again. Called when a list was reloaded. */
 export const retryFailedImages = () => void retryCount.value++
+addEventListener('online', retryFailedImages)
 
 /**
- * Returns the addresses of images that failed to load. They are loaded again when the user comes back to the page, and
- * when a list is reloaded. An address is removed as soon as its image has loaded.
+ * Returns the addresses of images that failed to load. They are loaded again when the user comes back to the page, when
+ * a list is reloaded, and when the phone is online again, for example after a tunnel. An address is removed as soon as
+ * its image has loaded.
  *
  *     <img v-if="!failedImages.has(src)" :src @error="failedImages.add(src)" />
  */
