@@ -180,12 +180,13 @@ test('users can write a signature on their own page, and the text is kept until 
   await button(page, '编辑签名').tap()
   await expect(button(page, '举报')).toBeHidden()
   const field = page.getByPlaceholder('写点什么…')
-  await field.fill('  船还没有开。 ')
+  const signature = '船还没有开。\n灯还亮着。'
+  await field.fill(`  ${signature} `)
   await page.goBack()
   await expect(field).toBeHidden()
   await page.reload()
   await button(page, '编辑签名').tap()
-  await expect(field).toHaveValue('  船还没有开。 ')
+  await expect(field).toHaveValue(`  ${signature} `)
   await service.setNextReply({
     file: 'user-profile.php',
     action: 'update_bio',
@@ -201,10 +202,11 @@ test('users can write a signature on their own page, and the text is kept until 
   await button(page, '我知道了').tap()
   await button(page, '保存').tap()
   await expect(field).toBeHidden()
-  await expect(page.getByText('船还没有开。', { exact: true })).toBeVisible()
+  // Both lines are shown below each other.
+  expect(await page.getByText('船还没有开。').innerText()).toBe(signature)
   await page.reload()
   await button(page, '编辑签名').tap()
-  await expect(field).toHaveValue('船还没有开。')
+  await expect(field).toHaveValue(signature)
 })
 
 for (const [situation, address, text] of [
