@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 const focusIsIn = (page: Page) =>
   page.getByRole('dialog').evaluate((sheet) => sheet.contains(document.activeElement))
@@ -36,4 +36,23 @@ test('if a required field is empty, the sheet says so and the field keeps the fo
   await field.press('Enter')
   await expect(page.getByText('请输入分卷名称')).toBeVisible()
   await expect(field).toBeFocused()
+})
+
+test('while pinyin is typed into a comment, all its lines are visible, and it can be sent', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '评论').tap()
+  const field = page.getByRole('dialog').getByRole('textbox')
+  await field.fill('今天晚上我们一起去看灯，')
+  const keyboard = await page.context().newCDPSession(page)
+  const text = 'hahahahahaha'
+  await keyboard.send('Input.imeSetComposition', { text, selectionStart: 12, selectionEnd: 12 })
+  await expect
+    .poll(() => field.evaluate(({ clientHeight, scrollHeight }) => scrollHeight - clientHeight))
+    .toBe(0)
+  await button(page, '发送').tap()
+  await expect(page.getByRole('article').getByText(`今天晚上我们一起去看灯，${text}`)).toBeVisible()
 })
