@@ -50,6 +50,12 @@ test('guests who open the creation centre get the login page, and Back opens the
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 })
 
+test('a user can log in with a phone number that was copied from the contacts', async ({ page }) => {
+  await page.goto('/#/pages/login/login')
+  await logIn(page, '\u202a+86 138 0000 0000\u202c')
+  await expect(page.getByText('登录成功')).toBeVisible()
+})
+
 test('a failed login shows the reason and keeps the typed text', async ({ page, service }) => {
   const lost =
     '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'

@@ -5,9 +5,12 @@ export const cleanNumber = (text: string, length: number) => text.replace(separa
 
 const phoneLength = 11
 
-/** Cleans a mobile phone number and removes the country code +86. Other country codes stay. */
-export const cleanPhoneNumber = (text: string) =>
-  cleanNumber(text.replace(separators, '').replace(/^(\+|00)?86(?=1)/, ''), phoneLength)
+/** Removes separators and the country code +86. Other country codes stay. */
+export const withoutCountryCode = (text: string) =>
+  text.replace(separators, '').replace(/^(\+|00)?86(?=1)/, '')
+
+/** Cleans the text of a field that accepts only a mobile phone number. */
+export const cleanPhoneNumber = (text: string) => withoutCountryCode(text).slice(0, phoneLength)
 
 /**
  * Handles `beforeinput` of a phone field: ignores a digit that is typed into a complete number. Otherwise a digit

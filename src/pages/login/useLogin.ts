@@ -1,7 +1,13 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { failureText, refusalTextIn, prepareNavigationAfterLogin } from '@/composables/account-flow'
+import {
+  failureText,
+  isMobileNumber,
+  refusalTextIn,
+  prepareNavigationAfterLogin,
+} from '@/composables/account-flow'
+import { withoutCountryCode } from '@/composables/clean-number'
 import { readOrLoadLogin } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
@@ -27,9 +33,15 @@ export function useLogin() {
     if (!form.agreed) return '请阅读并同意用户隐私协议'
   }
 
+  /** Users may paste their phone number from the contacts, which add spaces and the country code. */
+  function accountName() {
+    const phoneNumber = withoutCountryCode(form.username)
+    return isMobileNumber(phoneNumber) ? phoneNumber : form.username
+  }
+
   async function requestLogin() {
     try {
-      const reply = await api.login({ username: form.username, password: form.password })
+      const reply = await api.login({ username: accountName(), password: form.password })
       return { ...(await readOrLoadLogin(reply)), problem: refusalTextIn(reply, '登录失败') }
     } catch (error) {
       return { problem: failureText(error, '登录失败，请稍后重试') }
