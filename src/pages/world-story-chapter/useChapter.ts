@@ -24,10 +24,9 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
 
   /** True if the story belongs to somebody else: the user can read the chapter, but not edit it. */
   const isReader = ref(false)
-  const locked = computed(() => {
-    const { is_locked, audit_status = '' } = chapter.value ?? {}
-    return Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
-  })
+  const isLocked = ({ is_locked, audit_status = '' }: WorldChapter) =>
+    Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
+  const locked = computed(() => chapter.value !== null && isLocked(chapter.value))
 
   /** Loads the chapter. Some replies contain it in `data`, others are the chapter itself. */
   async function fetchChapter(): Promise<WorldChapter> {
@@ -46,12 +45,12 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     cannotRetry.value = false
     try {
       const record = await fetchChapter()
+      // Other users can only open a chapter that is in review or published, and such a chapter is locked. So an
+      // unlocked chapter belongs to the current user, and its owner need not be checked.
+      if (isLocked(record)) isReader.value = await belongsToOtherUser(record)
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
-      // Other users can only open a chapter that is in review or published, and such a chapter is locked. So an
-      // unlocked chapter belongs to the current user, and its owner need not be checked.
-      if (locked.value) isReader.value = await belongsToOtherUser(record)
     } catch (error: any) {
       const { reason, isFinal } = describeLoadFailure(error)
       failure.value = reason || '加载章节失败，请稍后重试'
