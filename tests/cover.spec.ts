@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answerDialog, goToIdea, goToInfo, openDrawer, titleField } from './creation'
-import { drag } from './drag'
+import { drag, middleOf } from './drag'
 import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
@@ -103,19 +103,28 @@ test('the user crops a picture by dragging its corners, and files that are too l
 })
 
 test('pictures of any shape, size and rotation fill the whole cover', async ({ page }) => {
-  const stored = await draw(page, { width: 1600, height: 1200 })
   for (const [picture, first, last] of [
     [await draw(page, { width: 4000, height: 100 }), [0.5, 0, 1], [0.5, 1, 1]],
     [await draw(page, { width: 60, height: 3000 }), [0, 0.5, 1], [1, 0.5, 1]],
     [await draw(page, { width: 8000, height: 5000 }), [0.25, 0, 1], [0.75, 1, 1]],
     [await draw(page, { width: 600, height: 800, type: 'image/png', clear: true }), [1, 1, 1], [1, 1, 1]],
-    [withRotationNote(stored), [0.25, 0.75, 1], [0.75, 0.25, 1]],
   ] as const) {
     await pick(page, picture)
     await button(page, '确认使用').tap()
     expect(await endsOfCover(page)).toEqual([first, last])
     await button(page, '返回修改').tap()
   }
+
+  await pick(page, withRotationNote(await draw(page, { width: 1600, height: 1200 })))
+  await button(page, '确认使用').hover({ trial: true })
+  const photo = page.getByRole('dialog', { name: '裁剪封面' }).locator('img')
+  await drag(page, await middleOf(photo), { x: 0, y: 0 })
+  await button(page, '确认使用').tap()
+  // The upper left part of the upright photo.
+  expect(await endsOfCover(page)).toEqual([
+    [0, 1, 1],
+    [0.5, 0.5, 1],
+  ])
 })
 
 test('closing the wizard for a new novel while the price of an AI cover is loading cancels the cover', async ({
