@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { logIn } from './log-in'
 import { test } from './android'
+import { draw } from './picture'
 import { button, expect, signIn } from './scene'
 
 // Run these tests one after the other in a single worker, so that the app is built only once.
@@ -41,6 +42,29 @@ test('a withdrawal is sent only once if the connection breaks', async ({ page, s
   await button(page, '确认提现').tap()
   await expect(page.getByText('网络中断，请先查看提现记录，避免重复提现')).toBeVisible()
   expect(await service.requests('wallet.php', 'create_withdrawal')).toHaveLength(1)
+})
+
+test('large photos are scaled down before they are uploaded, but long screenshots stay readable', async ({
+  page,
+  service,
+  phone,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/edit-profile/edit-profile')
+  await button(page, '同意并继续').tap()
+  await page.getByRole('button', { name: /^头像/ }).tap()
+  for (const [width, height, shownWidth, shownHeight] of [
+    [6000, 4000, 2160, 1440],
+    [1080, 9000, 1080, 9000],
+  ] as const) {
+    phone.photo = await draw(page, { width, height })
+    await button(page, '点击选择图片').tap()
+    await button(page, '从相册选择').tap()
+    const preview = page.getByRole('dialog', { name: '修改头像' }).locator('img')
+    await expect(preview).toHaveJSProperty('naturalWidth', shownWidth)
+    await expect(preview).toHaveJSProperty('naturalHeight', shownHeight)
+    await button(page, '重新选择').tap()
+  }
 })
 
 test('if the storage is too full for an update, all pages of the installed version still open', async ({

@@ -127,6 +127,24 @@ test('pictures of any shape, size and rotation fill the whole cover', async ({ p
   ])
 })
 
+test('a phone that has too little memory to decode a large photo at full size still shows the whole cover', async ({
+  page,
+}) => {
+  await page.evaluate(() => {
+    const decode = window.createImageBitmap
+    window.createImageBitmap = async (picture: ImageBitmapSource) => {
+      const { width } = await decode(picture)
+      return decode(picture, { resizeWidth: width / 2 })
+    }
+  })
+  await pick(page, await draw(page, { width: 8000, height: 5000 }))
+  await button(page, '确认使用').tap()
+  expect(await endsOfCover(page)).toEqual([
+    [0.25, 0, 1],
+    [0.75, 1, 1],
+  ])
+})
+
 test('closing the wizard for a new novel while the price of an AI cover is loading cancels the cover', async ({
   page,
   service,

@@ -3,6 +3,7 @@ import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { appBridge } from './app-bridge'
+import { cropToJpeg } from './crop-to-jpeg'
 import { createLocalFile, type LocalFile } from './local-file'
 import { isJpeg } from './photo-metadata/jpeg'
 import { textAt } from './photo-metadata/exif'
@@ -40,6 +41,21 @@ export async function pictureSize(picture: string | Blob): Promise<{ width: numb
   }
 }
 
+/** Photos are scaled down until their shorter side has this many pixels. */
+const maxShorterSide = 1440
+
+/**
+ * Scales a large photo down. New phones take photos with 24 megapixels and more, which are larger than the service
+ * accepts. Only the shorter side counts, so that the text of a long screenshot stays readable.
+ */
+async function scaledDown(photo: Blob): Promise<Blob> {
+  const { width, height } = await pictureSize(photo)
+  const scale = maxShorterSide / Math.min(width, height)
+  if (scale >= 1) return photo
+  const size = { width: Math.round(width * scale), height: Math.round(height * scale) }
+  return cropToJpeg({ blob: photo, width }, { x: 0, y: 0, width, height }, size, 0.8)
+}
+
 async function pictureWithoutMetadata(file: Blob, name: string): Promise<LocalPicture> {
   const blob = await withoutMetadata(file)
   const size = await pictureSize(blob).catch(() => ({ width: 0, height: 0 }))
@@ -61,7 +77,10 @@ export async function choosePictures(options: ChoosePicturesOptions = {}): Promi
     const { pickOnPhone } = await import('./phone-pictures')
     const picked = await pickOnPhone(from, count)
     if (typeof picked === 'string') return { status: picked }
-    pictures = await Promise.all(picked.map(({ blob, name }) => pictureWithoutMetadata(blob, name)))
+    pictures = []
+    // One after the other, because a decoded photo takes up to 200 MB of memory.
+    for (const { blob, name } of picked)
+      pictures.push(await pictureWithoutMetadata(await scaledDown(blob).catch(() => blob), name))
   } else {
     const capture = source === 'camera' ? { capture: 'environment' } : undefined
     const files = await pickFiles({ accept: 'image/*', multiple: count > 1, ...capture })
