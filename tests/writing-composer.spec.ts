@@ -92,6 +92,14 @@ test('a draft takes up to nine readable photos, and keeps them when the composer
   await expect(photos).toHaveCount(8)
 })
 
+test('the message that a topic has too many photos is not hidden below them', async ({ page }) => {
+  await compose(page, 'topic')
+  await addPhotos(page, 10)
+  const message = (await community(page).getByText('最多可添加 9 张图片。').boundingBox())!
+  const submit = (await button(page, '发布话题').boundingBox())!
+  expect(message.y + message.height).toBeLessThan(submit.y)
+})
+
 test('the bounty of a request for help is reserved only once if the reply was lost and the request is sent again', async ({
   page,
   service,

@@ -18,7 +18,11 @@ const held = { ...photo('held'), url: 'held' }
 const [picked, gif] = [photo('picked'), photo('gif', 'image/gif')]
 const added = { ...picked, url: expect.stringMatching(/^blob:/) }
 const unreadable = { ...photo('unreadable'), size: 0 }
-beforeEach(() => void vi.resetAllMocks())
+beforeEach(() => {
+  vi.resetAllMocks()
+  // The simulated browser of these tests has no such function.
+  Element.prototype.scrollIntoView = vi.fn()
+})
 
 it.each([
   [
