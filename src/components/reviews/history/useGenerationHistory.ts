@@ -3,6 +3,7 @@ import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
+import { withoutAsterisks } from '@/components/editor/normalize-chapter-text'
 import { saveInOrder } from '@/components/editor/save-in-order'
 import type { EditorText, TextWithIntel } from '@/components/editor/useEditorText'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
@@ -99,7 +100,7 @@ export function useGenerationHistory(
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
       if (isAiBusy.value) return showToast(busyText)
-      onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
+      onRestored(withoutAsterisks(version.content).replace(/(\r\n?|\n)+/g, '\n\n'), version)
       closeGenerationHistory()
       showToast({ title: textRules.restoredMessage, icon: 'success' })
     } catch (error: any) {
