@@ -63,3 +63,13 @@ test('a new relation that was saved after the page had closed no longer counts a
   reopened.restoreChanges(closed.unsaved.value!)
   expect(reopened.unsaved.value).toBeNull()
 })
+
+test('a new relation that was saved after the page had closed disappears if the service deletes it later', () => {
+  const closed = useRelations()
+  closed.add({ ...newRelation(1), relationship: '师徒', target: 2 })
+  const reopened = useRelations()
+  reopened.setStored(relations('12 师徒'))
+  reopened.restoreChanges(closed.unsaved.value!)
+  reopened.setStored([])
+  expect(reopened.rows.value).toEqual([])
+})

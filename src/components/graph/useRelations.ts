@@ -63,7 +63,6 @@ function keyByPair(relations: Relation[]) {
     }),
   )
 }
-const isSame = (one?: Relation, other?: Relation) => JSON.stringify(one) === JSON.stringify(other)
 
 /** Returns a text that is the same for lists with the same relations, whether their ids are numbers or text. */
 const contentOf = (relations: Relation[]) =>
@@ -75,6 +74,8 @@ const contentOf = (relations: Relation[]) =>
       directional,
     ]),
   )
+const isSame = (one: Relation, other?: Relation) =>
+  other !== undefined && contentOf([one]) === contentOf([other])
 
 /**
  * Applies the user's changes to the newest relations. `now` is the list of the service, `before` is the list that the
