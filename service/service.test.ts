@@ -143,3 +143,25 @@ test('tests can set the next replies of the local service, read past requests, a
   expect((await (await get('novel.php?action=list')).json()).data).toHaveLength(25)
   expect(await stored('characters.8.name')).toBe('阿满')
 })
+
+test('the newest likes, favorites and comments of a user come first in the lists of them, whatever they belong to', async () => {
+  const { get, post } = await start()
+  const newestIn = async (list: string) => {
+    const { data } = await (await get(`creator.php?action=${list}`)).json()
+    return data.list.slice(0, 2).map((row: any) => `${row.source_type} ${row.source_id}`)
+  }
+  // User 1 has created world 1, and user 2 world 46.
+  for (const worldview_id of [46, 1]) {
+    await post('worldview.php?action=toggle_worldview_favorite', { worldview_id })
+    await new Promise((resolve) => setTimeout(resolve, 2))
+  }
+  expect(await newestIn('get_my_favorites')).toEqual(['worldview 1', 'worldview 46'])
+
+  await post('moments.php?action=like_moment', { moment_id: 1 })
+  await new Promise((resolve) => setTimeout(resolve, 2))
+  await post('articles.php?action=like', { article_id: 1 })
+  expect(await newestIn('get_my_likes')).toEqual(['article 1', 'moment 1'])
+
+  await post('worldview.php?action=add_worldview_comment', { worldview_id: 1, content: '潮水退了。' })
+  expect((await newestIn('get_my_comments'))[0]).toBe('worldview 1')
+})

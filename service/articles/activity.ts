@@ -1,18 +1,11 @@
 import type { Call } from '../core/call.ts'
+import { timeOfMark, type Marks } from '../core/marks.ts'
 import { rowsOf } from '../core/rows.ts'
-import { hoursAgo } from '../core/times.ts'
+import { hoursAgo, timeText } from '../core/times.ts'
 
-/** The keys have the form `user:id`. */
-type Marks = Record<string, boolean>
-
-/**
- * Worlds, stories and characters of other users. They fill the signed-in user's lists of comments, likes and
- * favourites. What the user has marked in `marks`, which has one entry for each type, comes first.
- */
-function creationsOfOthers({ store, user }: Call, marks: Record<string, Marks> = {}) {
-  const isMarked = ({ id, source_type }: { id: number; source_type: string }) =>
-    Boolean(marks[source_type]?.[`${user.id}:${id}`])
-  const made = [
+/** Returns all worlds, stories, characters and moments (short posts by characters). */
+function creationsIn({ store }: Call) {
+  const creations = [
     ...rowsOf(store.worlds).map((row) => ({
       ...row,
       source_type: 'worldview',
@@ -26,25 +19,51 @@ function creationsOfOthers({ store, user }: Call, marks: Record<string, Marks> =
       title: row.name,
       cover_image: row.portrait_thumb_url,
     })),
+    ...rowsOf(store.moments).map((row) => ({
+      ...row,
+      source_type: 'moment',
+      user_id: store.ocCharacters[row.character_id]?.user_id,
+      title: row.content,
+      cover_image: row.thumb_url,
+    })),
   ]
-  return made
-    .filter(({ user_id }) => user_id !== user.id)
-    .map(({ id, source_type, title, cover_image }) => ({
-      id,
-      source_type,
-      source_id: id,
-      title,
-      cover_image,
-    }))
-    .sort((one, other) => Number(isMarked(other)) - Number(isMarked(one)))
+  return creations.map(({ id, user_id, source_type, title, cover_image }) => ({
+    id,
+    user_id,
+    source_type,
+    source_id: id,
+    title,
+    cover_image,
+  }))
 }
+type Creation = ReturnType<typeof creationsIn>[number]
 
-/** Returns the ids that the user has liked or saved. */
-const markedIds = ({ user }: Call, marks: Marks) =>
-  Object.keys(marks).flatMap((key) => (marks[key] && key.startsWith(`${user.id}:`) ? key.split(':')[1] : []))
+/** Worlds, stories and characters of other users fill the signed-in user's lists of comments, likes and favourites. */
+const isExample = ({ user }: Call, { user_id, source_type }: Creation) =>
+  user_id !== user.id && source_type !== 'moment'
 
-const markedArticles = (call: Call, marks: Marks) =>
-  markedIds(call, marks).flatMap((id) => call.store.articles[id] ?? [])
+/**
+ * Returns the creations that the user has marked, and examples. `marks` has one entry for each type. `marked_at` is 0
+ * for examples.
+ */
+const markedCreations = (call: Call, marks: Record<string, Marks>) =>
+  creationsIn(call).flatMap((creation) => {
+    const { id, source_type, source_id, title, cover_image } = creation
+    const [ofType = {}, key] = [marks[source_type], `${call.user.id}:${id}`]
+    if (!(ofType[key] ?? isExample(call, creation))) return []
+    return { id, source_type, source_id, title, cover_image, marked_at: timeOfMark(ofType, key) }
+  })
+
+/** Returns the rows of `table` that the user has liked or saved. */
+const markedRows = <Row extends object>({ user }: Call, marks: Marks, table: Record<string, Row>) =>
+  Object.keys(marks).flatMap((key) => {
+    const [userId, id] = key.split(':') as [string, string]
+    const row = marks[key] && userId === String(user.id) && table[id]
+    return row ? { ...row, marked_at: timeOfMark(marks, key) } : []
+  })
+
+const byNewestMark = (one: { marked_at: number }, other: { marked_at: number }) =>
+  other.marked_at - one.marked_at
 
 const byNewest = (one: { created_at: string }, other: { created_at: string }) =>
   other.created_at.localeCompare(one.created_at)
@@ -63,25 +82,28 @@ export function commentsOf(call: Call) {
       like_count,
       article_title: store.articles[article_id].title,
     }))
-  const creations = creationsOfOthers(call)
+  const creations = creationsIn(call)
   const onCreations = rowsOf(store.comments).flatMap(
     ({ id, target, user_id, created_at, content, like_count }) => {
+      if (user_id !== user.id) return []
       const found = creations.find(({ source_type, source_id }) => target === `${source_type}:${source_id}`)
-      if (!found || user_id !== user.id) return []
+      if (!found) return []
       const { source_type, source_id, title } = found
       return { id, source_type, source_id, created_at, content, like_count, article_title: title }
     },
   )
-  const examples = creations.map(({ id, source_type, source_id, title }, index) => ({
-    // Negative, so that it differs from the ids of the user's own comments.
-    id: -id,
-    source_type,
-    source_id,
-    created_at: hoursAgo(index * 31 + 2),
-    content: '读完坐了很久。想知道后来那盏灯是谁点的。',
-    like_count: index,
-    article_title: title,
-  }))
+  const examples = creations
+    .filter((creation) => isExample(call, creation))
+    .map(({ id, source_type, source_id, title }, index) => ({
+      // Negative, so that it differs from the ids of the user's own comments.
+      id: -id,
+      source_type,
+      source_id,
+      created_at: hoursAgo(index * 31 + 2),
+      content: '读完坐了很久。想知道后来那盏灯是谁点的。',
+      like_count: index,
+      article_title: title,
+    }))
   return [...onArticles, ...onCreations, ...examples]
     .sort(byNewest)
     .map((row) => ({ ...row, username: user.username }))
@@ -89,48 +111,64 @@ export function commentsOf(call: Call) {
 
 export function likesOf(call: Call) {
   const { store } = call
-  const marks = { worldview: store.likedWorlds, story: store.likedStories, character: store.likedCharacters }
-  const comments = markedIds(call, store.commentLikes).flatMap((id) => store.articleComments[id] ?? [])
+  const marks = {
+    worldview: store.likedWorlds,
+    story: store.likedStories,
+    character: store.likedCharacters,
+    moment: store.likedMoments,
+  }
   const likes = [
-    ...comments.map(({ id, user_id, article_id, content }) => ({
-      id,
-      like_type: 'comment',
-      source_type: 'article',
-      source_id: article_id,
-      username: store.users[user_id].username,
-      content,
-      article_title: store.articles[article_id].title,
-    })),
-    ...markedArticles(call, store.likes).map(({ id, title, view_count, comment_count }) => ({
-      id,
-      like_type: 'article',
-      source_type: 'article',
-      source_id: id,
-      title,
-      view_count,
-      comment_count,
-    })),
-    ...creationsOfOthers(call, marks).map((row, index) => ({
+    ...markedRows(call, store.commentLikes, store.articleComments).map(
+      ({ id, user_id, article_id, content, marked_at }) => ({
+        id,
+        like_type: 'comment',
+        source_type: 'article',
+        source_id: article_id,
+        username: store.users[user_id].username,
+        content,
+        article_title: store.articles[article_id].title,
+        marked_at,
+      }),
+    ),
+    ...markedRows(call, store.likes, store.articles).map(
+      ({ id, title, view_count, comment_count, marked_at }) => ({
+        id,
+        like_type: 'article',
+        source_type: 'article',
+        source_id: id,
+        title,
+        view_count,
+        comment_count,
+        marked_at,
+      }),
+    ),
+    ...markedCreations(call, marks).map((row, index) => ({
       ...row,
       like_type: row.source_type,
       comment_count: index,
     })),
   ]
-  return likes.map((row, index) => ({ ...row, liked_at: hoursAgo(index * 11 + 0.5) }))
+  return likes.sort(byNewestMark).map((row, index) => ({
+    ...row,
+    liked_at: row.marked_at ? timeText(row.marked_at) : hoursAgo(index * 11 + 0.5),
+  }))
 }
 
 export function favoritesOf(call: Call) {
   const { store } = call
   const marks = { worldview: store.keptWorlds, story: store.keptStories, character: store.keptCharacters }
   return [
-    ...markedArticles(call, store.favorites).map(({ id, title, cover_image, comment_count }) => ({
-      id,
-      source_type: 'article',
-      source_id: id,
-      title,
-      cover_image,
-      comment_count,
-    })),
-    ...creationsOfOthers(call, marks),
-  ]
+    ...markedRows(call, store.favorites, store.articles).map(
+      ({ id, title, cover_image, comment_count, marked_at }) => ({
+        id,
+        source_type: 'article',
+        source_id: id,
+        title,
+        cover_image,
+        comment_count,
+        marked_at,
+      }),
+    ),
+    ...markedCreations(call, marks),
+  ].sort(byNewestMark)
 }

@@ -1,4 +1,5 @@
 import { withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
+import { toggleMark } from '../../core/marks.ts'
 import { searchRows, rowsOf } from '../../core/rows.ts'
 import type { ArticleRow } from '../rows.ts'
 
@@ -50,14 +51,14 @@ export const articles: Endpoint = {
   like: ({ store, user, body }) => {
     const article = articleOf(store, body.article_id)
     const key = `${user.id}:${article.id}`
-    const isLiked = (store.likes[key] = !store.likes[key])
+    const isLiked = toggleMark(store.likes, key)
     article.like_count += isLiked ? 1 : -1
     return success({ is_liked: isLiked, msg: isLiked ? '点赞成功' : '已取消点赞' })
   },
 
   favorite: ({ store, user, body }) => {
     const key = `${user.id}:${articleOf(store, body.article_id).id}`
-    const isFavorite = (store.favorites[key] = !store.favorites[key])
+    const isFavorite = toggleMark(store.favorites, key)
     return success({ is_favorite: isFavorite, msg: isFavorite ? '收藏成功' : '已取消收藏' })
   },
 

@@ -8,6 +8,7 @@ import {
   type Endpoint,
   type OpenCall,
 } from '../../core/call.ts'
+import { toggleMark } from '../../core/marks.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { commentsOf, favoritesOf, likesOf } from '../activity.ts'
@@ -99,7 +100,7 @@ export const creator: Endpoint = {
     if (!user) throw new Refusal('请先登录', 401)
     const comment = commentOf(call, body.comment_id)
     const key = likeKey(call, comment)
-    const isLiked = (store.commentLikes[key] = !store.commentLikes[key])
+    const isLiked = toggleMark(store.commentLikes, key)
     comment.like_count += isLiked ? 1 : -1
     return ok({ is_liked: isLiked, like_count: comment.like_count })
   }),

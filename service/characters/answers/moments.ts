@@ -1,5 +1,6 @@
 import { commentActions, commentsOn, latestComments } from '../../comments/comments.ts'
 import { ok, withoutLogin, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { toggleMark } from '../../core/marks.ts'
 import { rowsOf } from '../../core/rows.ts'
 import type { MomentRow } from '../rows.ts'
 
@@ -62,7 +63,7 @@ export const moments: Endpoint = {
   like_moment: (call) => {
     const moment = momentOf(call, call.body.moment_id)
     const key = likeKey(call, moment)
-    const isLiked = (call.store.likedMoments[key] = !call.store.likedMoments[key])
+    const isLiked = toggleMark(call.store.likedMoments, key)
     moment.like_count += isLiked ? 1 : -1
     return ok({ is_liked: isLiked, like_count: moment.like_count })
   },
