@@ -165,3 +165,18 @@ test('the newest likes, favorites and comments of a user come first in the lists
   await post('worldview.php?action=add_worldview_comment', { worldview_id: 1, content: '潮水退了。' })
   expect((await newestIn('get_my_comments'))[0]).toBe('worldview 1')
 })
+
+test('the list of chats shows the newest text of the last message after the character has rephrased it', async () => {
+  const { get, post } = await start()
+  const { session } = (
+    await (await post('chat.php?action=get_or_create_session', { character_id: 1 })).json()
+  ).data
+  const session_id = session.id
+  const sent = await post('chat.php?action=send_message', { session_id, content: '今晚的灯呢？' })
+  const message_id = (await sent.json()).data.character_message.id
+  const rephrased = await post('chat.php?action=rephrase_message', { session_id, message_id, idea: '短一点' })
+  const chats = (await (await get('creation_center.php?action=get_chats')).json()).data.list
+  expect(chats.find((chat: any) => chat.session_id === session_id).last_message).toBe(
+    (await rephrased.json()).data.message.content,
+  )
+})

@@ -41,14 +41,17 @@ function latestMessages(call: Call, chat: ChatRow, query: Record<string, string>
   return { list: list.reverse(), ...page }
 }
 
-const previewOf = ({ type, content }: Pick<ChatMessageRow, 'type' | 'content'>) =>
-  type === 'image' ? '[图片]' : content
+/** Sets the text that the list of chats shows for a chat. Call this after each change of its messages. */
+function updatePreview(call: Call, chat: ChatRow) {
+  const last = messagesIn(call, chat).at(-1)
+  chat.last_message = last?.type === 'image' ? '[图片]' : (last?.content ?? '')
+}
 
 type NewMessage = Pick<ChatMessageRow, 'turn' | 'role' | 'content'> & Partial<ChatMessageRow>
 
-function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
+function addMessage(call: Call, chat: ChatRow, message: NewMessage) {
   chat.last_message_at = timeText()
-  const added = addRow(store.chatMessages, {
+  const added = addRow(call.store.chatMessages, {
     chat_id: chat.id,
     type: 'text',
     extra: {},
@@ -56,7 +59,7 @@ function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
     is_greeting: message.turn === 0,
     ...message,
   })
-  chat.last_message = previewOf(added)
+  updatePreview(call, chat)
   return added
 }
 
@@ -177,6 +180,7 @@ export const chat: Endpoint = {
     const { user, body } = call
     const message = messageOf(call)
     message.content = chargeReply(call, String(body.idea ?? '').length, () => replyInsteadOf(message.content))
+    updatePreview(call, chatOf(call))
     return ok({ message, word_balance: user.word_count })
   },
 
@@ -186,15 +190,13 @@ export const chat: Endpoint = {
     if (is_greeting) throw new Refusal('开场白不能删除')
     const exchange = rowsOf(store.chatMessages).filter((row) => row.chat_id === chat_id && row.turn === turn)
     for (const { id } of exchange) delete store.chatMessages[id]
-    const chat = store.chats[chat_id]
-    const last = messagesIn(call, chat).at(-1)
-    chat.last_message = last ? previewOf(last) : ''
+    updatePreview(call, store.chats[chat_id])
     return ok({ deleted_ids: exchange.map(({ id }) => id) }, '已删除')
   },
   clear_messages: (call) => {
     const chat = chatOf(call)
     deleteMessages(call.store, chat)
-    chat.last_message = ''
+    updatePreview(call, chat)
     return ok()
   },
 
