@@ -207,7 +207,7 @@ test('a chapter that failed to load can be retried, and is locked once it was su
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
 })
 
-test('a text that the user had not saved before submitting the comic of its chapter for review can still be copied', async ({
+test('a text that the user had not saved before submitting the comic of its chapter for review can still be copied, even after a restart', async ({
   page,
   service,
   context,
@@ -224,6 +224,12 @@ test('a text that the user had not saved before submitting the comic of its chap
   await tap(page, '复制')
   await closeMessage(page, '已复制到剪贴板')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/船没有等他。$/)
+
+  await page.reload()
+  await expect(dialog(page, '提示')).toContainText('上次未保存的内容不能再保存')
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(/船没有等他。$/)
+  await expect(editor(page)).not.toBeEditable()
 })
 
 test('if the length of a chapter has changed, AI can update its notes on plot and characters, which are saved with the text', async ({

@@ -1,4 +1,4 @@
-import { effectScope, watch } from 'vue'
+import { effectScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
@@ -42,7 +42,7 @@ export function useDraft<Intel>(
     setReplacedTexts,
     restoreText,
   }: EditorText<Intel>,
-  question: string,
+  question: MaybeRefOrGetter<string>,
 ) {
   const isWanted = useStillWanted()
   const isTextSaved = () => editorText.value === savedText.value
@@ -83,7 +83,7 @@ export function useDraft<Intel>(
     // restore.
     const isSaved = (text: string) => [text, normalizeChapterText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
-      const text = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
+      const text = toValue(question) + (draft.wasWriting ? `\n${unfinishedTextNote}` : '')
       const isRestored =
         !draft.wasStored &&
         (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
@@ -99,5 +99,10 @@ export function useDraft<Intel>(
    */
   const dropCurrent = () => backup.discard(draftOf(null))
 
-  return { offerRestore, dropCurrent, dropAll: () => backup.discard() }
+  return {
+    offerRestore,
+    hasBackup: () => backup.read() !== null,
+    dropCurrent,
+    dropAll: () => backup.discard(),
+  }
 }
