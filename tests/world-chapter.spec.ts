@@ -441,15 +441,27 @@ test('other users can read a published chapter but not edit it', async ({ page, 
   await page.goto('/story/40')
   const secondChapter = page.getByText('第2章', { exact: true })
   await expect(secondChapter).toBeVisible()
+  await service.setNextReply({ file, action: 'get_chapter_detail', held: true })
+  await secondChapter.tap()
+  await expect.poll(() => service.requests(file, 'get_chapter_detail')).toHaveLength(1)
+  await expect(page.getByRole('button')).toHaveText([''])
+  await button(page, '返回').tap()
+  await service.release()
+
+  // The text does not wait until the service has told whose story it is.
   await service.setNextReply({ file, action: 'get_story_detail', held: true })
   await secondChapter.tap()
-  await expect.poll(() => service.requests(file, 'get_story_detail')).toHaveLength(2)
-  await expect(page.getByRole('button')).toHaveText([''])
+  const expectTextOnly = async () => {
+    await expect(editor(page)).not.toBeEditable()
+    await expect(counter(page)).toBeVisible()
+    for (const name of ['保存', '删除章节', '编辑章节标题', '漫画编辑器'])
+      await expect(button(page, name)).toBeHidden()
+  }
+  await expectTextOnly()
+  const storyReply = page.waitForResponse(/get_story_detail/)
   await service.release()
-  await expect(editor(page)).not.toBeEditable()
-  await expect(counter(page)).toBeVisible()
-  for (const name of ['保存', '删除章节', '编辑章节标题', '漫画编辑器'])
-    await expect(button(page, name)).toBeHidden()
+  await storyReply
+  await expectTextOnly()
 
   await button(page, '返回').tap()
   await page.getByText('第6章', { exact: true }).tap()

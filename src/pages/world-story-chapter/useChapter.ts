@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { describeLoadFailure } from '@/api/load-failure'
@@ -7,6 +8,7 @@ import { replyData, parseRecord, isRefused, listOrEmpty, recordOrEmpty, replyTex
 import { usePage } from '@/platform/page-hooks'
 
 const notFound = 404
+const maxOwnerWaitMs = 300
 
 /**
  * Loads a chapter and its characters from the service. `onLoaded` receives the whole record, including the text and
@@ -47,7 +49,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       const record = await fetchChapter()
       // Other users can only open a chapter that is in review or published, and such a chapter is locked. So an
       // unlocked chapter belongs to the current user, and its owner need not be checked.
-      if (isLocked(record)) isReader.value = await belongsToOtherUser(record)
+      if (isLocked(record)) await checkOwner(record)
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
@@ -77,6 +79,16 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   async function belongsToOtherUser(record: WorldChapter) {
     const { is_creator = true } = await loadStory(record)
     return !Number(is_creator)
+  }
+
+  /**
+   * Sets `isReader`. If the service is slow, the text does not wait for it: the page then shows the buttons for authors
+   * as soon as it knows that the story belongs to the user.
+   */
+  async function checkOwner(record: WorldChapter) {
+    isReader.value = true
+    const check = belongsToOtherUser(record).then((isForeign) => void (isReader.value = isForeign))
+    await Promise.race([check, promiseTimeout(maxOwnerWaitMs)])
   }
 
   /** If the chapter lists no characters, uses those of its story. */
