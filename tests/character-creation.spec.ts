@@ -186,7 +186,7 @@ test('a user who has to replace the default username before creating a character
   await expect(group(page, '文明阶段')).toBeVisible()
 })
 
-test('a user who buys credits and changes the default username before creating a character is not asked to change it again', async ({
+test('a user who leaves the question about the default username to buy credits can read a world, and is not asked again after changing the name', async ({
   page,
   service,
 }) => {
@@ -194,16 +194,19 @@ test('a user who buys credits and changes the default username before creating a
   await service.set('users.1.word_count', 0)
   const create = async (kind: string) => {
     await button(page, '创作中心').tap()
+    await page.getByRole('button', { name: 'OC 创作' }).tap()
     await button(page, '新建').tap()
     await page.getByRole('radio', { name: kind }).tap()
     await button(page, '开始创建').tap()
   }
   await page.goto('/#/pages/profile/profile')
   await expect(page.getByText('用户_13800000000')).toBeVisible()
-  await button(page, '创作中心').tap()
-  await page.getByRole('button', { name: 'OC 创作' }).tap()
   await create('创作世界')
   await answerDialog(page, '字包可能不足', '去开通')
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await expect(button(page, '添加故事').first()).toBeVisible()
+  await expect(page.getByText('需要先修改用户名')).toBeHidden()
+  await page.goBack()
   await button(page, /我的$/).tap()
   await changeUsername(page, '修改资料', '听灯人')
   await create('创作角色/OC')
