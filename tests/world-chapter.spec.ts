@@ -232,6 +232,30 @@ test('a text that the user had not saved before submitting the comic of its chap
   await expect(editor(page)).not.toBeEditable()
 })
 
+test('if a chapter is locked while AI is writing it, the user can copy the whole text as soon as it is finished', async ({
+  page,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openChapter(page, service)
+  await service.set('stream.pause', 40)
+  await tap(page, '重生成', '跳过', '确认生成')
+  await expect(page.locator('#stream-content')).toHaveText(/^\S/, { useInnerText: true })
+  await service.set('stream.pause', 1000)
+  await tap(page, '漫画编辑器')
+  await expect(page).toHaveURL(/comic-editor/)
+  await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
+  await page.goBack()
+  await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
+  await expect(dialog(page, '提示')).toBeHidden()
+  await service.set('stream.pause', 0)
+  await expect(dialog(page, '提示')).toContainText('未保存的修改不能再保存')
+  await tap(page, '复制')
+  await closeMessage(page, '已复制到剪贴板')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(await editor(page).inputValue())
+})
+
 test('if the length of a chapter has changed, AI can update its notes on plot and characters, which are saved with the text', async ({
   page,
   service,
