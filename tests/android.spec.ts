@@ -67,6 +67,29 @@ test('large photos are scaled down before they are uploaded, but long screenshot
   }
 })
 
+test('a long screenshot that is too large to be scaled down on an iPhone is uploaded as it is', async ({
+  page,
+  service,
+  phone,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/edit-profile/edit-profile')
+  await button(page, '同意并继续').tap()
+  phone.photo = await draw(page, { width: 1640, height: 20_000 })
+  await page.evaluate(() => {
+    const { toDataURL } = HTMLCanvasElement.prototype
+    // On iPhones, a canvas with more than 16 megapixels stays empty.
+    HTMLCanvasElement.prototype.toDataURL = function (...options) {
+      return this.width * this.height > 4096 ** 2 ? 'data:,' : toDataURL.apply(this, options)
+    }
+  })
+  await page.getByRole('button', { name: /^头像/ }).tap()
+  await button(page, '点击选择图片').tap()
+  await button(page, '从相册选择').tap()
+  const preview = page.getByRole('dialog', { name: '修改头像' }).locator('img')
+  await expect(preview).toHaveJSProperty('naturalHeight', 20_000)
+})
+
 test('if the storage is too full for an update, all pages of the installed version still open', async ({
   page,
   service,

@@ -30,5 +30,8 @@ export async function cropToJpeg(
   context.drawImage(whole, ...part, 0, 0, size.width, size.height)
   whole.close()
   // Do not use `toBlob` here: it waits until the browser is idle, which can take a second right after a tap.
-  return (await fetch(canvas.toDataURL('image/jpeg', quality))).blob()
+  const address = canvas.toDataURL('image/jpeg', quality)
+  // A canvas that is too large for the browser stays empty. On iPhones, the limit is 16 megapixels.
+  if (address === 'data:,') throw new Error('The picture is too large')
+  return (await fetch(address)).blob()
 }
