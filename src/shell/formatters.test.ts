@@ -81,6 +81,22 @@ it('the time 刚刚 (just now) on the screen becomes 1天前 when the user retur
   expect(text.value).toBe('1天前')
 })
 
+it('long lists of times are not rendered again when the user has only been in another app for some seconds', () => {
+  const render = vi.fn(() => formatRelativeTime(nowSeconds))
+  const text = computed(render)
+  function switchApps(ms: number) {
+    setAppVisible(false)
+    vi.advanceTimersByTime(ms)
+    setAppVisible(true)
+    return text.value
+  }
+  switchApps(0)
+  render.mockClear()
+  expect(switchApps(10_000)).toBe('刚刚')
+  expect(render).not.toHaveBeenCalled()
+  expect(switchApps(60_000)).toBe('1分钟前')
+})
+
 it('a day is shown as "3天前" within a week, and as "2026/3/5" after that', () => {
   expect([3, 10].map((days) => formatRelativeSlashDate(nowSeconds - days * day))).toEqual([
     '3天前',

@@ -1,3 +1,4 @@
+import { ref, watch } from 'vue'
 import { numberOrZero } from '@/api/replies'
 import { isAppVisible } from '@/platform/pages'
 
@@ -22,12 +23,18 @@ export function toEpochSeconds(value: TimeValue): number {
   return Math.floor((time || 0) / 1000)
 }
 
+const currentMinute = () => Math.floor(Date.now() / 60_000)
+/** The minute in which the user last returned to the app. */
+const returnMinute = ref(currentMinute())
+watch(isAppVisible, (isVisible) => isVisible && (returnMinute.value = currentMinute()), { flush: 'sync' })
+
 /**
- * Returns the current time for a text on the screen. It reads `isAppVisible`, so that Vue renders the text again when
- * the user returns to the app, perhaps on the next day.
+ * Returns the current time for a text on the screen. It reads `returnMinute`, so that Vue renders the text again when
+ * the user returns to the app, perhaps on the next day. After a few seconds in another app, nothing is rendered again:
+ * in a long list, that would take a while.
  */
 export function timeOnScreen(): number {
-  void isAppVisible.value
+  void returnMinute.value
   return Date.now()
 }
 
