@@ -90,6 +90,31 @@ test('a long screenshot that is too large to be scaled down on an iPhone is uplo
   await expect(preview).toHaveJSProperty('naturalHeight', 20_000)
 })
 
+test('a post cannot be published while its photos are still being scaled down', async ({
+  page,
+  service,
+  phone,
+}) => {
+  await signIn(page, service)
+  const route = encodeURIComponent('/writing?kind=discussion&compose=1')
+  await page.goto(`/#/pages/webview/webview?community=${route}`)
+  await button(page, '同意并继续').tap()
+  const community = page.frameLocator('iframe[title=创作社区]:visible')
+  phone.photo = await draw(page, { width: 2000, height: 2000 })
+  await page.evaluate(() => {
+    const decode = window.createImageBitmap
+    const isContinued = new Promise((resolve) => addEventListener('continue', resolve, { once: true }))
+    window.createImageBitmap = (picture: ImageBitmapSource) => isContinued.then(() => decode(picture))
+  })
+  await button(community, '添加图片').tap()
+  await button(community, '从相册选择').tap()
+  const publish = button(community, '发布话题')
+  await expect(publish).toBeDisabled()
+  await page.evaluate(() => dispatchEvent(new Event('continue')))
+  await expect(button(community, '编辑封面图片')).toBeVisible()
+  await expect(publish).toBeEnabled()
+})
+
 test('if the storage is too full for an update, all pages of the installed version still open', async ({
   page,
   service,

@@ -23,6 +23,8 @@ export interface ChoosePicturesOptions {
   count?: number
   /** If missing, the user chooses between the album and the camera. */
   source?: 'album' | 'camera'
+  /** Called on phones when the user has picked photos. It can take seconds until large ones are scaled down. */
+  onPicked?: () => void
 }
 
 /** Returns the size at which a picture is displayed, after the rotation for which its EXIF data asks. */
@@ -77,6 +79,7 @@ export async function choosePictures(options: ChoosePicturesOptions = {}): Promi
     const { pickOnPhone } = await import('./phone-pictures')
     const picked = await pickOnPhone(from, count)
     if (typeof picked === 'string') return { status: picked }
+    options.onPicked?.()
     pictures = []
     // One after the other, because a decoded photo takes up to 200 MB of memory.
     for (const { blob, name } of picked)

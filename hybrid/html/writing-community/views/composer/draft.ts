@@ -38,6 +38,8 @@ interface StoredDraft {
 function createDraft(stored: Partial<StoredDraft> | null) {
   const fields = reactive({ ...emptyFields })
   const photos = ref<DraftPhoto[]>([])
+  /** True from the moment when the user has picked photos until they are in `photos`. */
+  const isAddingPhotos = ref(false)
   const lastAttempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
   /** The title that the page has proposed. A draft with nothing but this title counts as empty. */
@@ -77,6 +79,7 @@ function createDraft(stored: Partial<StoredDraft> | null) {
   return {
     fields,
     photos,
+    isAddingPhotos,
     lastAttempt,
     isOver,
     unsavedDraft: computed<StoredDraft | null>(() =>

@@ -74,21 +74,25 @@ it.each([
     return outcome as Awaited<ReturnType<typeof choosePictures>>
   })
   const photos = ref([held])
-  const picker = mount(PhotoPicker, { props: { draft: { photos }, disabled: false } })
+  const picker = mount(PhotoPicker, {
+    props: { draft: { photos, isAddingPhotos: ref(false) }, disabled: false },
+  })
   const add = picker.get('button[aria-label=添加图片]')
   void add.trigger('click')
   await add.trigger('click')
   await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
   expect(showActionSheet).toHaveBeenCalledOnce()
   await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
-  expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
+  expect(choosePictures).toHaveBeenCalledWith(expect.objectContaining({ source, count: 8 }))
   expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
   expect(photos.value).toEqual(expectedPhotos)
 })
 
 it('photos that load only after the composer was closed are kept in the draft', async () => {
   const photos = ref([held])
-  const picker = mount(PhotoPicker, { props: { draft: { photos }, disabled: false } })
+  const picker = mount(PhotoPicker, {
+    props: { draft: { photos, isAddingPhotos: ref(false) }, disabled: false },
+  })
   vi.mocked(showActionSheet).mockResolvedValue(1)
   vi.mocked(choosePictures).mockImplementation(async () => {
     picker.unmount()
