@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { test } from './android'
 import { draw } from './picture'
@@ -90,6 +91,36 @@ test('a long screenshot that is too large to be scaled down on an iPhone is uplo
   await expect(preview).toHaveJSProperty('naturalHeight', 20_000)
 })
 
+/** Lets the app wait before it scales a photo down. Resolves with a function that lets it continue. */
+async function holdScaling(page: Page) {
+  await page.evaluate(() => {
+    const decode = window.createImageBitmap
+    const isContinued = new Promise((resolve) => addEventListener('continue', resolve, { once: true }))
+    window.createImageBitmap = (picture: ImageBitmapSource) => isContinued.then(() => decode(picture))
+  })
+  return () => page.evaluate(() => dispatchEvent(new Event('continue')))
+}
+
+test('a chat message cannot be sent without its photo while this is still being scaled down', async ({
+  page,
+  service,
+  phone,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/chat/chat?id=1')
+  await button(page, '同意并继续').tap()
+  await page.getByPlaceholder('和他说点什么……').fill('看，这是江边。')
+  phone.photo = await draw(page, { width: 2000, height: 2000 })
+  const scaleDown = await holdScaling(page)
+  await button(page, '更多').tap()
+  await button(page, '相册').tap()
+  await expect(page.getByText('图片上传中')).toBeVisible()
+  await expect(button(page, '发送')).toBeDisabled()
+  await scaleDown()
+  await expect(page.getByText('图片上传中')).toBeHidden()
+  await expect(button(page, '发送')).toBeEnabled()
+})
+
 test('a post cannot be published while its photos are still being scaled down', async ({
   page,
   service,
@@ -101,16 +132,12 @@ test('a post cannot be published while its photos are still being scaled down', 
   await button(page, '同意并继续').tap()
   const community = page.frameLocator('iframe[title=创作社区]:visible')
   phone.photo = await draw(page, { width: 2000, height: 2000 })
-  await page.evaluate(() => {
-    const decode = window.createImageBitmap
-    const isContinued = new Promise((resolve) => addEventListener('continue', resolve, { once: true }))
-    window.createImageBitmap = (picture: ImageBitmapSource) => isContinued.then(() => decode(picture))
-  })
+  const scaleDown = await holdScaling(page)
   await button(community, '添加图片').tap()
   await button(community, '从相册选择').tap()
   const publish = button(community, '发布话题')
   await expect(publish).toBeDisabled()
-  await page.evaluate(() => dispatchEvent(new Event('continue')))
+  await scaleDown()
   await expect(button(community, '编辑封面图片')).toBeVisible()
   await expect(publish).toBeEnabled()
 })

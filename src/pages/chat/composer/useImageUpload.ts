@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
 import { replyData, readableReason } from '@/api/replies'
@@ -14,7 +14,10 @@ import type { Draft } from './useDraft'
 /** Uploads an image for the next message. If the user then picks another one, it replaces the first. */
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
-  const isUploading = ref(false)
+  /** True while a large photo is being scaled down, which can take seconds on a phone. */
+  const isPreparing = ref(false)
+  const isSending = ref(false)
+  const isUploading = computed(() => isPreparing.value || isSending.value)
   const ifNewest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
@@ -28,10 +31,10 @@ export function useImageUpload(draft: Draft) {
 
   async function upload(picture: LocalPicture) {
     waitingImage = undefined
-    isUploading.value = true
+    isSending.value = true
     const result = await ifNewest(requestUpload(picture))
     if (!result) return
-    isUploading.value = false
+    isSending.value = false
     if (result.image) draft.image.value = result.image
     else if (result.isLoggedIn) void showAlert(result.failure)
     else waitingImage = picture
@@ -41,7 +44,9 @@ export function useImageUpload(draft: Draft) {
   })
 
   async function pickChatImage(source: ChoosePicturesOptions['source']) {
-    const choice = await choosePhoto({ source })
+    const choice = await choosePhoto({ source, onPicked: () => (isPreparing.value = true) })
+    // `choice` is null if the user has opened the album again. The next photo may be in preparation already.
+    if (choice) isPreparing.value = false
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)
     if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')
     if (choice?.status === 'failed') showToast('选择图片失败')
