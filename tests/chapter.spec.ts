@@ -1,4 +1,4 @@
-import type { Page, Request } from '@playwright/test'
+import type { Locator, Page, Request } from '@playwright/test'
 import {
   button,
   expect,
@@ -108,29 +108,40 @@ test('AI writes a chapter with the selected materials, and its notes on the char
   expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
+/**
+ * Scrolls a text up while AI is writing it, and returns its new scroll position and its height. Waits for new text
+ * first: the next piece of text must not arrive before the browser has reported that the text was scrolled. Let the
+ * service send a piece only once a second until then.
+ */
+const scrollUp = (text: Locator, distance: number) =>
+  text.evaluate(async (element, distance) => {
+    const isScrolled = () =>
+      new Promise((resolve) => element.addEventListener('scroll', resolve, { once: true }))
+    await isScrolled()
+    element.scrollTop -= distance
+    await isScrolled()
+    // The text often moves back by a pixel when the finger is lifted.
+    element.scrollTop += 1
+    return [element.scrollTop, element.scrollHeight] as const
+  }, distance)
+
 test('a user who scrolls back only a little while AI is writing can read on there, and sees the new text again after scrolling to the end', async ({
   page,
   service,
 }) => {
   await openChapter(page, service)
-  await service.set('stream.pause', 60)
-  await service.setNextReply({ ...run, body: Array(2000).fill({ content: '渡口的灯。\n' }) })
+  await service.set('stream.pause', 1000)
+  const line = { content: '渡口的灯。\n' }
+  const beginning = { content: line.content.repeat(60) }
+  await service.setNextReply({ ...run, body: [beginning, ...Array(2000).fill(line)] })
   await generate(page)
   const text = page.locator('#stream-content')
   const top = () => text.evaluate((element) => element.scrollTop)
   const height = () => text.evaluate((element) => element.scrollHeight)
-  await expect.poll(top).toBeGreaterThan(100)
-  await service.set('stream.pause', 300)
-  const [position, end] = await text.evaluate(async (element) => {
-    element.scrollTop -= 30
-    await new Promise((resolve) => element.addEventListener('scroll', resolve, { once: true }))
-    // The text often moves back by a pixel when the finger is lifted.
-    element.scrollTop += 1
-    return [element.scrollTop, element.scrollHeight]
-  })
-  await expect.poll(height).toBeGreaterThan(end! + 100)
-  expect(await top()).toBe(position)
+  const [position, end] = await scrollUp(text, 30)
   await service.set('stream.pause', 60)
+  await expect.poll(height).toBeGreaterThan(end + 100)
+  expect(await top()).toBe(position)
   const last = await text.evaluate((element) => {
     element.scrollTop = element.scrollHeight
     return element.scrollTop
