@@ -149,6 +149,28 @@ test('a user who scrolls back only a little while AI is writing can read on ther
   await expect.poll(top).toBeGreaterThan(last + 100)
 })
 
+// Long chapters are edited in another kind of text field.
+for (const [chapter, lines] of [
+  ['a chapter', 400],
+  ['a long chapter', 1200],
+] as const)
+  test(`a user who has scrolled up to read while AI is writing ${chapter} can read on there when it is finished`, async ({
+    page,
+    service,
+  }) => {
+    await openChapter(page, service)
+    await service.set('stream.pause', 1000)
+    const line = { content: '渡口的守灯人数着船。\n' }
+    const beginning = { content: line.content.repeat(lines) }
+    await service.setNextReply({ ...run, body: [beginning, ...Array(200).fill(line), { done: true }] })
+    await generate(page)
+    const [position] = await scrollUp(page.locator('#stream-content'), 1000)
+    await service.set('stream.pause', 1)
+    await expect(page.getByText('章节情报已更新')).toBeVisible()
+    await tap(page, '关闭')
+    expect(await editor(page).evaluate((field) => field.scrollTop)).toBe(position)
+  })
+
 test('the user is warned before leaving if the findings of a paid AI analysis are not saved', async ({
   page,
   service,
