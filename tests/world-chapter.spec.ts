@@ -171,20 +171,24 @@ test('a user who leaves while the credits for a generated chapter are being rese
   await expect(page.getByText('第 3 版')).toBeVisible()
 })
 
-test('a version of a world chapter that AI finishes while the history is open is no longer shown as unfinished', async ({
+test('the open history of a world chapter is updated until AI has finished or given up all versions', async ({
   page,
   service,
 }) => {
   await page.clock.install()
   await openChapter(page, service)
   const versions: Record<string, any> = await service.get('generations')
-  const { id } = Object.values(versions).findLast(({ scope }) => scope === `world:${sixth}`)
-  await service.set(`generations.${id}.status`, 'generating')
+  const [older, newer] = Object.values(versions).filter(({ scope }) => scope === `world:${sixth}`)
+  await service.set(`generations.${older.id}.status`, 'interrupted')
+  await service.set(`generations.${newer.id}.status`, 'generating')
   await tap(page, '历史')
+  await expect(page.getByText('失败', { exact: true })).toBeVisible()
   await expect(page.getByText('生成中', { exact: true })).toBeVisible()
-  await service.set(`generations.${id}.status`, 'completed')
+  await service.set(`generations.${newer.id}.status`, 'completed')
   await page.clock.fastForward('00:05')
   await expect(page.getByText('生成中', { exact: true })).toBeHidden()
+  await page.clock.runFor('00:20')
+  expect(await sent(service, 'get_chapter_history_list')).toHaveLength(2)
 })
 
 test('a chapter that failed to load can be retried, and is locked once it was submitted for review with its comic', async ({

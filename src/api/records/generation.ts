@@ -5,7 +5,10 @@ export interface GenerationHistoryItem {
   id: Id
   generation_no: number
   created_at: string
-  /** "completed" or "failed". With any other value, the text is still being written. */
+  /**
+   * "completed" or "failed". With any other value, the text is still being written. World chapters are different: only
+   * "generating" means that the text is still being written, and any unknown value means that it has failed.
+   */
   status: string
   word_count: number
   /** The credits that the text has cost. */

@@ -14,13 +14,14 @@ const intervalMs = 5000
  * Loads the open history of a text again every few seconds until AI has finished all versions in it. AI may still be
  * writing a version after the app has lost the connection.
  */
-export function useHistoryUpdates(isHistoryOpen: Ref<boolean>, list: HistoryList) {
+export function useHistoryUpdates(
+  isHistoryOpen: Ref<boolean>,
+  list: HistoryList,
+  isUnfinished: (version: GenerationHistoryItem) => boolean,
+) {
   const { isPageVisible } = usePage()
   const showsUnfinished = computed(
-    () =>
-      isHistoryOpen.value &&
-      isPageVisible.value &&
-      list.rows.some(({ status }) => status !== 'completed' && status !== 'failed'),
+    () => isHistoryOpen.value && isPageVisible.value && list.rows.some(isUnfinished),
   )
   const { start, stop } = usePoll(list.refresh, {
     handleReply: () => false,
