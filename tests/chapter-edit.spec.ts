@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answerDialog } from './creation'
-import { button, expect, timeoutAfterSuccess, signIn, test } from './scene'
+import { button, expect, timeoutAfterSuccess, signIn, tap, test } from './scene'
 
 const form = '/#/pages/chapter-edit/chapter-edit'
 const file = 'chapter.php'
@@ -243,4 +243,25 @@ test('the page does not scroll when the user adds a line to a short chapter with
   await lineBreak.tap()
   await expect(editor(page)).toHaveValue('渡口的灯。\n')
   expect(await lineBreak.boundingBox()).toEqual(before)
+})
+
+test('in a long chapter, the buttons 换行 and 缩进 only scroll the text if the user is at its end', async ({
+  page,
+  service,
+}) => {
+  await service.set('chapters.24.content', Array(60).fill('渡口的守灯人数着船。').join('\n\n'))
+  await page.goto(`${form}?id=24`)
+  const scrollTo = (top: number) =>
+    editor(page).evaluate((field, top) => {
+      field.scrollTop = top
+      return field.scrollTop
+    }, top)
+  const position = () => editor(page).evaluate((field) => field.scrollTop)
+  const middle = await scrollTo(1000)
+  await tap(page, '换行', '缩进')
+  await expect(editor(page)).toHaveValue(/。\n {2}$/)
+  expect(await position()).toBe(middle)
+  const end = await scrollTo(1e6)
+  await tap(page, '换行')
+  await expect.poll(position).toBeGreaterThan(end)
 })
