@@ -167,3 +167,14 @@ test('a character that its creator deletes also disappears from the feed', async
   await expect(rows(page).first()).toBeVisible()
   await expect(deleted).toBeHidden()
 })
+
+test.describe('on a small phone with the largest text', () => {
+  test.use({ isMobile: true, viewport: { width: 320, height: 568 } })
+
+  test('the button that opens the messages stays on the screen', async ({ page }) => {
+    await page.goto('/')
+    // Android's web view enlarges all text in the same way.
+    await page.addStyleTag({ content: 'html > body { -webkit-text-size-adjust: 150% !important }' })
+    await expect(page.getByLabel('消息', { exact: true })).toBeInViewport({ ratio: 1 })
+  })
+})
