@@ -220,7 +220,7 @@ test('a text that the user had not saved before submitting the comic of its chap
   await openChapter(page, service)
   await write(page, '船没有等他。')
   await tap(page, '漫画编辑器')
-  await expect(page.getByText('正文有未保存的修改')).toBeVisible()
+  await expect(page.getByText('漫画只使用已保存的正文，请先保存')).toBeVisible()
   await expect(page).toHaveURL(/comic-editor/)
   await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
   await page.goBack()
