@@ -251,17 +251,15 @@ test('in a long chapter, the buttons 换行 and 缩进 only scroll the text if t
 }) => {
   await service.set('chapters.24.content', Array(60).fill('渡口的守灯人数着船。').join('\n\n'))
   await page.goto(`${form}?id=24`)
-  const scrollTo = (top: number) =>
-    editor(page).evaluate((field, top) => {
-      field.scrollTop = top
-      return field.scrollTop
-    }, top)
   const position = () => editor(page).evaluate((field) => field.scrollTop)
-  const middle = await scrollTo(1000)
+  await editor(page).evaluate((field) => (field.scrollTop = 1000))
+  const middle = await position()
   await tap(page, '换行', '缩进')
   await expect(editor(page)).toHaveValue(/。\n {2}$/)
   expect(await position()).toBe(middle)
-  const end = await scrollTo(1e6)
+  // The browser then leaves a few pixels below the caret.
+  for (const key of ['Control+End', 'Enter']) await editor(page).press(key)
+  const end = await position()
   await tap(page, '换行')
   await expect.poll(position).toBeGreaterThan(end)
 })

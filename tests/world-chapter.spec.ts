@@ -187,8 +187,9 @@ test('the open history of a world chapter is updated until AI has finished or gi
   await service.set(`generations.${newer.id}.status`, 'completed')
   await page.clock.fastForward('00:05')
   await expect(page.getByText('生成中', { exact: true })).toBeHidden()
+  const requests = await sent(service, 'get_chapter_history_list')
   await page.clock.runFor('00:20')
-  expect(await sent(service, 'get_chapter_history_list')).toHaveLength(2)
+  expect(await sent(service, 'get_chapter_history_list')).toHaveLength(requests.length)
 })
 
 test('a chapter that failed to load can be retried, and is locked once it was submitted for review with its comic', async ({
@@ -229,9 +230,11 @@ test('a text that the user had not saved before submitting the comic of its chap
   await closeMessage(page, '已复制到剪贴板')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/船没有等他。$/)
 
-  await page.reload()
-  await expect(dialog(page, '提示')).toContainText('上次未保存的内容不能再保存')
-  await tap(page, '恢复')
+  for (const answer of ['取消', '恢复']) {
+    await page.reload()
+    await expect(dialog(page, '提示')).toContainText('上次未保存的内容不能再保存')
+    await tap(page, answer)
+  }
   await expect(editor(page)).toHaveValue(/船没有等他。$/)
   await expect(editor(page)).not.toBeEditable()
 })

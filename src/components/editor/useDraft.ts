@@ -1,4 +1,4 @@
-import { effectScope, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { effectScope, watch } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
@@ -23,11 +23,13 @@ export interface Draft<Intel> {
   wasStored?: boolean
 }
 
+const lockedQuestion = '本章已锁定，上次未保存的内容不能再保存。是否恢复到编辑器，以便复制？'
 const unfinishedTextNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
 
 /**
  * Stores the unsaved text of an editor on the device until the user saves or discards it, and offers to restore it
- * when the page opens again. `kind` and `id` identify the text; `question` is shown with the offer.
+ * when the page opens again. `kind` and `id` identify the text; `question` is shown with the offer. A text is locked if
+ * it can only be read and copied.
  */
 export function useDraft<Intel>(
   kind: string,
@@ -42,7 +44,8 @@ export function useDraft<Intel>(
     setReplacedTexts,
     restoreText,
   }: EditorText<Intel>,
-  question: MaybeRefOrGetter<string>,
+  question: string,
+  isLocked = () => false,
 ) {
   const isWanted = useStillWanted()
   const isTextSaved = () => editorText.value === savedText.value
@@ -83,13 +86,17 @@ export function useDraft<Intel>(
     // restore.
     const isSaved = (text: string) => [text, normalizeChapterText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
-      const text = toValue(question) + (draft.wasWriting ? `\n${unfinishedTextNote}` : '')
+      const editableQuestion = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
+      const text = isLocked() ? lockedQuestion : editableQuestion
       const isRestored =
         !draft.wasStored &&
         (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
       if (isRestored) restoreText(draft.current)
+      // The history is hidden while a text is locked, so the user could not find the unsaved text there. It is offered
+      // again next time.
+      else if (isLocked()) return
       else setReplacedTexts([draft.current, ...replacedTexts.value])
-    } else if (draft.wasWriting) showToast(unfinishedTextNote)
+    } else if (draft.wasWriting && !isLocked()) showToast(unfinishedTextNote)
     backup.start()
   }
 

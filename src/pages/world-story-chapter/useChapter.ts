@@ -8,7 +8,7 @@ import { replyData, parseRecord, isRefused, listOrEmpty, recordOrEmpty, replyTex
 import { usePage } from '@/platform/page-hooks'
 
 const notFound = 404
-const maxOwnerWaitMs = 300
+const maxOwnerWaitMs = 3000
 
 /**
  * Loads a chapter and its characters from the service. `onLoaded` receives the whole record, including the text and
@@ -82,8 +82,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   }
 
   /**
-   * Sets `isReader`. If the service is slow, the text does not wait for it: the page then shows the buttons for authors
-   * as soon as it knows that the story belongs to the user.
+   * Sets `isReader`. If the service does not reply soon, the text does not wait for it: the page then shows the buttons
+   * for authors as soon as it knows that the story belongs to the user.
    */
   async function checkOwner(record: WorldChapter) {
     isReader.value = true
