@@ -13,7 +13,8 @@ import {
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
-/** The ids of two chapters of story 40: the sixth has a text, the last one is empty. */
+/** The ids of three chapters of story 40: the second is published, the sixth has a text, the last one is empty. */
+const second = 570
 const sixth = 574
 const blank = 593
 
@@ -466,6 +467,21 @@ test('a chapter that failed to load can only be retried, and one under review ca
   await tap(page, '保存')
   await closeMessage(page, '该章节正在审核中或已发布，禁止编辑')
 })
+
+for (const [user, phone, buttons] of [
+  ['the author of a published chapter gets the buttons for authors', '13800000000', 1],
+  ['a reader of a published chapter gets no buttons for authors', '13900000000', 0],
+] as const)
+  test(`${user}, even if the details of its story fail to load at first`, async ({ page, service }) => {
+    await signIn(page, service, phone)
+    await service.setNextReply({ file, action: 'get_story_detail', drop: true })
+    const secondReply = page.waitForResponse(/get_story_detail/)
+    await page.goto(`/world-story-chapter/${second}`)
+    await expect(counter(page)).toBeVisible()
+    await expect(button(page, '漫画编辑器')).toHaveCount(buttons)
+    await secondReply
+    await expect(button(page, '删除章节')).toHaveCount(buttons)
+  })
 
 test('other users can read a published chapter but not edit it', async ({ page, service }) => {
   await signIn(page, service, '13900000000')

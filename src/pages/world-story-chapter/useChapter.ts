@@ -2,9 +2,18 @@ import { promiseTimeout } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { describeLoadFailure } from '@/api/load-failure'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
-import { replyData, parseRecord, isRefused, listOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
+import {
+  isRefused,
+  isSuccess,
+  listOrEmpty,
+  parseRecord,
+  recordOrEmpty,
+  replyData,
+  replyText,
+} from '@/api/replies'
+import { usePoll } from '@/composables/usePoll'
 import { usePage } from '@/platform/page-hooks'
 
 const notFound = 404
@@ -49,7 +58,10 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       const record = await fetchChapter()
       // Other users can only open a chapter that is in review or published, and such a chapter is locked. So an
       // unlocked chapter belongs to the current user, and its owner need not be checked.
-      if (isLocked(record)) await checkOwner(record)
+      if (isLocked(record) && record.story_id) {
+        isReader.value = true
+        await Promise.race([checkOwner(record.story_id), promiseTimeout(maxOwnerWaitMs)])
+      }
       cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
@@ -76,20 +88,19 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     return replyData(reply)
   }
 
-  async function belongsToOtherUser(record: WorldChapter) {
-    const { is_creator = true } = await loadStory(record)
-    return !Number(is_creator)
-  }
-
   /**
    * Sets `isReader`. If the service does not reply soon, the text does not wait for it: the page then shows the buttons
-   * for authors as soon as it knows that the story belongs to the user.
+   * for authors as soon as it knows that the story belongs to the user. If a request fails, the next one is sent two
+   * seconds later.
    */
-  async function checkOwner(record: WorldChapter) {
-    isReader.value = true
-    const check = belongsToOtherUser(record).then((isForeign) => void (isReader.value = isForeign))
-    await Promise.race([check, promiseTimeout(maxOwnerWaitMs)])
-  }
+  const { start: checkOwner } = usePoll((story_id: Id) => api.getStoryDetail({ story_id }), {
+    handleReply(reply) {
+      isReader.value = !Number(replyData(reply).is_creator)
+      return isSuccess(reply)
+    },
+    intervalMs: 2000,
+    maxRequests: 30,
+  })
 
   /** If the chapter lists no characters, uses those of its story. */
   async function loadCast() {
