@@ -16,11 +16,11 @@ beforeEach(() => {
 })
 
 /** Opens an editor for a text that is stored on the service. */
-function openPage(stored: string) {
+function openPage(stored: string, isLocked = false) {
   const text = useEditorText<object>((found) => Object.keys(found).length > 0)
   text.setSavedText(normalizeChapterText(stored))
   const scope = effectScope()
-  const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？'))!
+  const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？', () => isLocked))!
   const hide = vi.mocked(onHide).mock.lastCall![0]
   const close = () => {
     hide()
@@ -39,6 +39,15 @@ it.each([
   await draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
   expect(text.syncedIntel.value).toEqual(current.synced)
+})
+
+it.each([
+  ['is not offered for copying if only a line break at its end is unsaved', 0, '灯灭了。\n'],
+  ['is offered for copying if a sentence is unsaved', 1, '灯灭了。\n船走了。'],
+])('a locked text %s', async (_, questions, text) => {
+  setStorage(unsavedBackupKey('draft', '1'), { current: { text, intel: null } })
+  await openPage('灯灭了。', true).draft.offerRestore()
+  expect(showConfirm).toHaveBeenCalledTimes(questions)
 })
 
 type Page = ReturnType<typeof openPage>

@@ -84,7 +84,10 @@ export function useDraft<Intel>(
     syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
     // The page may have been closed while the text was being saved. If the service has saved it, there is nothing to
     // restore.
-    const isSaved = (text: string) => [text, normalizeChapterText(text)].includes(savedText.value)
+    const isSaved = (text: string) =>
+      [text, normalizeChapterText(text)].includes(savedText.value) ||
+      // A locked text can only be copied. That is pointless if the user has just added a line break at the end.
+      (isLocked() && text.trim() === savedText.value.trim())
     if (draft.current && !isSaved(draft.current.text)) {
       const editableQuestion = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
       const text = isLocked() ? lockedQuestion : editableQuestion
