@@ -121,6 +121,26 @@ test('a chat message cannot be sent without its photo while this is still being 
   await expect(button(page, '发送')).toBeEnabled()
 })
 
+test('a chat message cannot be sent without its photo while the phone is still loading this from the cloud', async ({
+  page,
+  service,
+  phone,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/chat/chat?id=1')
+  await button(page, '同意并继续').tap()
+  await page.getByPlaceholder('和他说点什么……').fill('看，这是江边。')
+  const photo = await draw(page, { width: 400, height: 400 })
+  let finishLoading = () => {}
+  phone.photo = new Promise((resolve) => (finishLoading = () => resolve(photo)))
+  await button(page, '更多').tap()
+  await button(page, '相册').tap()
+  await expect(button(page, '发送')).toBeDisabled()
+  finishLoading()
+  await expect(page.getByText('图片上传中')).toBeHidden()
+  await expect(button(page, '发送')).toBeEnabled()
+})
+
 test('a post cannot be published while its photos are still being scaled down', async ({
   page,
   service,

@@ -37,8 +37,8 @@ class Phone {
   textAfterSplash = ''
   /** The content of the next file that the app downloads. */
   download = Buffer.alloc(0)
-  /** The photo that the user picks in the album. */
-  photo = Buffer.alloc(0)
+  /** The photo that the user picks in the album. A promise simulates a photo that the phone loads from the cloud. */
+  photo: Buffer | Promise<Buffer> = Buffer.alloc(0)
   private readonly connections = new Agent({ keepAlive: true })
 
   constructor(
@@ -79,8 +79,8 @@ class Phone {
   private readonly plugins: Record<string, Record<string, (options: any) => unknown>> = {
     App: { minimizeApp: () => void (this.isAppMinimized = true) },
     Camera: {
-      pickImages: () => {
-        const webPath = `data:image/jpeg;base64,${this.photo.toString('base64')}`
+      pickImages: async () => {
+        const webPath = `data:image/jpeg;base64,${(await this.photo).toString('base64')}`
         return { photos: [{ webPath, format: 'jpeg' }] }
       },
     },

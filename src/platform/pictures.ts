@@ -23,8 +23,12 @@ export interface ChoosePicturesOptions {
   count?: number
   /** If missing, the user chooses between the album and the camera. */
   source?: 'album' | 'camera'
-  /** Called on phones when the user has picked photos. It can take seconds until large ones are scaled down. */
-  onPicked?: () => void
+  /**
+   * Called on phones before the album or the camera opens. Nothing is called when it closes, and the page is usable
+   * again for seconds before the photos arrive: the phone may have to load them from the cloud, and large ones are
+   * scaled down.
+   */
+  onOpen?: () => void
 }
 
 /** Returns the size at which a picture is displayed, after the rotation for which its EXIF data asks. */
@@ -76,10 +80,10 @@ export async function choosePictures(options: ChoosePicturesOptions = {}): Promi
   if (hasPhonePlugins) {
     const from = source ?? (await chooseSource())
     if (!from) return { status: 'cancelled' }
+    options.onOpen?.()
     const { pickOnPhone } = await import('./phone-pictures')
     const picked = await pickOnPhone(from, count)
     if (typeof picked === 'string') return { status: picked }
-    options.onPicked?.()
     pictures = []
     // One after the other, because a decoded photo takes up to 200 MB of memory.
     for (const { blob, name } of picked)

@@ -14,7 +14,7 @@ import type { Draft } from './useDraft'
 /** Uploads an image for the next message. If the user then picks another one, it replaces the first. */
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
-  /** True while a large photo is being scaled down, which can take seconds on a phone. */
+  /** True on phones from the moment the album or the camera opens until the picked photo can be uploaded. */
   const isPreparing = ref(false)
   const isSending = ref(false)
   const isUploading = computed(() => isPreparing.value || isSending.value)
@@ -44,7 +44,7 @@ export function useImageUpload(draft: Draft) {
   })
 
   async function pickChatImage(source: ChoosePicturesOptions['source']) {
-    const choice = await choosePhoto({ source, onPicked: () => (isPreparing.value = true) })
+    const choice = await choosePhoto({ source, onOpen: () => (isPreparing.value = true) })
     // `choice` is null if the user has opened the album again. The next photo may be in preparation already.
     if (choice) isPreparing.value = false
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)

@@ -38,7 +38,7 @@ interface StoredDraft {
 function createDraft(stored: Partial<StoredDraft> | null) {
   const fields = reactive({ ...emptyFields })
   const photos = ref<DraftPhoto[]>([])
-  /** True from the moment when the user has picked photos until they are in `photos`. */
+  /** True on phones from the moment the album or the camera opens until the picked photos are in `photos`. */
   const isAddingPhotos = ref(false)
   const lastAttempt = reactive<Pick<StoredDraft, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
