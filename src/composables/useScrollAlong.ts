@@ -7,8 +7,9 @@ import type { Ref } from 'vue'
 const nearEndPx = 20
 
 /**
- * Keeps the end of a growing text or chat in view. If the user scrolls up to read, the view stays where it is until they
- * have scrolled back to the end. `toleratedPx` is how far they can scroll up before that.
+ * Keeps the end of a growing text or chat in view. If the user scrolls up to read, the view stays where it is until
+ * they have scrolled back to the end. As long as they have scrolled up by less than `toleratedPx`, the view still
+ * follows the end.
  */
 export function useScrollAlong(scroller: Ref<HTMLElement | null>, toleratedPx = 2) {
   let isAtEnd = true

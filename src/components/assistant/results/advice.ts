@@ -42,7 +42,7 @@ export function mainPointOf({ paragraphs }: AssistantCard) {
     : characters.join('')
 }
 
-/** Returns a paragraph of a card with its label. The label of a row in a numbered list is only its number, such as `1.`. */
+/** Returns a paragraph of a card with its label. In a numbered list, the label is only a number, such as `1.`. */
 function withLabel({ label, text }: CardParagraph) {
   if (!label) return text
   return /^\d+[.)、]$/.test(label) ? `${label} ${text}` : `${label}：${text}`
