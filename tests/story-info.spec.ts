@@ -89,7 +89,7 @@ test('characters that failed to load can be retried', async ({ page, service }) 
   await expect(page.getByText('船长').first()).toBeVisible()
 })
 
-test('a new cover is saved, and the unsaved title and text stay in their fields', async ({
+test('a new cover shows the unsaved title, and this title and the unsaved text stay in their fields', async ({
   page,
   service,
 }) => {
@@ -113,6 +113,7 @@ test('a new cover is saved, and the unsaved title and text stay in their fields'
   await button(page, '确认使用').tap()
   await expect(page.getByText('封面修改成功')).toBeVisible()
   await expect(cover(page)).not.toHaveAttribute('src', oldCover!)
+  for (const { body } of await service.requests('generate_cover.php')) expect(body.title).toBe('第八张船票')
   await expect(title(page)).toHaveValue('第八张船票')
   await expect(page.getByRole('dialog', { name: '修改封面' })).toBeHidden()
   await button(page, '关闭').tap()
