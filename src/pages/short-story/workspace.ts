@@ -37,6 +37,8 @@ function createWorkspace() {
     setWordCount: (words: number) => void (serviceWordCount.value = { text: storyText.value, words }),
     ...useSaving(storyId, story.story, editor),
     isInfoOpen: ref(false),
+    /** Whether the user has changed the details of the story (作品信息) and not saved them. */
+    hasUnsavedInfo: ref(false),
     infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),
     showStoryToast: showNotice,
   }

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watchEffect } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
@@ -22,7 +22,7 @@ type Info = ReturnType<typeof infoOf>
  * visit.
  */
 export function useStoryInfo() {
-  const { storyId, story, wordCount, updateShownStory, showStoryToast } = useStoryWorkspace()
+  const { storyId, story, wordCount, hasUnsavedInfo, updateShownStory, showStoryToast } = useStoryWorkspace()
   const savedInfo = computed(() => infoOf(story.value ?? {}))
   const form = ref<Info>({ ...savedInfo.value })
   const saving = ref(false)
@@ -40,6 +40,7 @@ export function useStoryInfo() {
   const restoredFields = backup.read() ?? {}
   Object.assign(form.value, restoredFields)
   backup.start()
+  watchEffect(() => void (hasUnsavedInfo.value = changedFields() !== null))
   const hasRestoredFields = ref(changedFields() !== null)
 
   /**
