@@ -231,6 +231,15 @@ test('the creator of a world can edit the relations of its characters, and reade
   await expect(reader.getByRole('button')).toHaveCount(1)
 })
 
+test('a swipe cannot push the graph of a novel out of its box', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  await heroPositions(page)
+  await drag(page, { x: 360, y: 410 }, { x: 30, y: 830 }, true)
+  await heroPositions(page)
+})
+
 test('the graph of a world is still drawn after the user has looked at the graph of one of its stories', async ({
   page,
   service,
