@@ -66,10 +66,11 @@ test('texts that are missing or too long are reported beside their fields, and t
   await expect(field(page, '编辑评语')).toBeFocused()
 })
 
-test('a draft takes up to nine readable photos, and keeps them when the composer is closed', async ({
+test('a draft takes up to nine readable photos, and keeps them when the composer or the community is closed', async ({
   page,
 }) => {
-  await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent('/writing/manuscripts')}`)
+  const address = `/#/pages/webview/webview?community=${encodeURIComponent('/writing/manuscripts')}`
+  await page.goto(address)
   await button(page, '提交稿件').tap()
   const photos = community(page).getByRole('button', { name: /^编辑.*图片$/ })
   await addPhotos(page, 7)
@@ -88,6 +89,10 @@ test('a draft takes up to nine readable photos, and keeps them when the composer
   await community(page).locator('input[type=file]').setInputFiles(text)
   await expect(community(page).getByText('图片无法读取，请重新选择')).toBeVisible()
   await button(page, '退出编辑').tap()
+  await button(page, '提交稿件').tap()
+  await expect(photos).toHaveCount(8)
+  await page.goto('/#/pages/index/index')
+  await page.goto(address)
   await button(page, '提交稿件').tap()
   await expect(photos).toHaveCount(8)
 })
@@ -172,6 +177,7 @@ test('if the user edits or sends a draft in a second window of the community, th
   page,
 }) => {
   const answer = field(page, '回答')
+  const photos = community(page).getByRole('button', { name: /^编辑.*图片$/ })
   const heading = community(page).getByRole('heading', { name: '大家怎么记录突然冒出来的句子' })
   async function reopenInSecondWindow() {
     await community(page).getByRole('button', { name: '查看 昼寝 的主页' }).tap()
@@ -190,13 +196,19 @@ test('if the user edits or sends a draft in a second window of the community, th
   )
   await button(page, '写回答').tap()
   await answer.fill('甲')
+  await addPhotos(page, 2)
+  await expect(photos).toHaveCount(2)
   await button(page, '退出编辑').tap()
   await reopenInSecondWindow()
   await expect(answer).toHaveValue('甲')
   await answer.fill('甲乙')
+  await photos.first().tap()
+  await button(page, '移除').tap()
+  await expect(photos).toHaveCount(1)
   await button(page, '退出编辑').tap()
   await returnToFirstWindow()
   await expect(answer).toHaveValue('甲乙')
+  await expect(photos).toHaveCount(1)
 
   await button(page, '退出编辑').tap()
   await reopenInSecondWindow()

@@ -1,4 +1,5 @@
 import type { HttpReply, HttpRequest } from './http'
+import type { LocalFile } from './local-file'
 import type { PickedPictures, ChoosePicturesOptions } from './pictures'
 
 /**
@@ -17,6 +18,12 @@ export interface AppBridge {
   request(options: BridgeRequest): Promise<HttpReply>
   choosePictures(choice?: ChoosePicturesOptions): Promise<PickedPictures>
   copyText(text: string): Promise<void>
+  /**
+   * Keeps the photos of an unsent post until the app is closed. The page in the iframe loses its memory when the user
+   * leaves it. Returns the kept list. `findKeptPhotos` returns the same list until a window of the community changes it.
+   */
+  keepPhotos(key: string, photos: readonly LocalFile[]): readonly LocalFile[]
+  findKeptPhotos(key: string): readonly LocalFile[] | undefined
   /** Copies a stored value to the phone's preferences. `text` is null if the value was removed. */
   keepCopy(key: string, text: string | null): void
   /** Resolves with false if the login has expired. The app has then opened the login page above the iframe. */

@@ -1,6 +1,7 @@
 import { request } from '@/platform/http'
 import type { AppBridge } from '@/platform/app-bridge'
 import { emitAppEvent } from '@/platform/events'
+import { createLocalFile, type LocalFile } from '@/platform/local-file'
 import { choosePictures } from '@/platform/pictures'
 import { copyToPreferences } from '@/platform/storage'
 import { copyText } from '@/platform/system'
@@ -14,11 +15,21 @@ function formOf(entries: [string, FormDataEntryValue][]) {
   return form
 }
 
+const keptPhotos = new Map<string, LocalFile[]>()
+/** Creates a new file object, because those of a closed iframe would keep its whole memory in use. */
+const copyOf = ({ blob, name }: LocalFile) => createLocalFile(new Blob([blob], { type: blob.type }), name)
+
 /** The functions that the app lends to the community, because phone plugins do not work inside an iframe. */
 export const communityBridge: AppBridge = {
   request: ({ form, ...options }) => request(form ? { ...options, data: formOf(form) } : options),
   choosePictures,
   copyText,
+  keepPhotos(key, photos) {
+    const kept = [...photos].map(copyOf)
+    keptPhotos.set(key, kept)
+    return kept
+  },
+  findKeptPhotos: (key) => keptPhotos.get(key),
   keepCopy: copyToPreferences,
   checkLogin: ensureLogin,
   reportNewCirclePost: () => emitAppEvent('circlePostPublished'),

@@ -1,6 +1,8 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { PendingCreation } from '@/composables/send-once'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
+import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
+import { appBridge } from '@/platform/app-bridge'
 import type { LocalFile } from '@/platform/local-file'
 
 const emptyFields = {
@@ -22,7 +24,7 @@ export interface DraftPhoto extends LocalFile {
   url: string
 }
 
-/** The part of a draft that is stored on the device. Photos are not. */
+/** The part of a draft that is stored on the device. The app keeps the photos until it is closed. */
 interface StoredDraft {
   /** The texts and other fields of the draft. Keep the name `words`: drafts on users' devices already use it. */
   words: DraftFields
@@ -35,7 +37,7 @@ interface StoredDraft {
   unanswered: PendingCreation | null
 }
 
-function createDraft(stored: Partial<StoredDraft> | null) {
+function createDraft(key: string, stored: Partial<StoredDraft> | null) {
   const fields = reactive({ ...emptyFields })
   const photos = ref<DraftPhoto[]>([])
   /** True on phones from the moment the album or the camera opens until the picked photos are in `photos`. */
@@ -71,9 +73,26 @@ function createDraft(stored: Partial<StoredDraft> | null) {
   }
   onChangedElsewhere(stored)
 
+  const photosKey = unsavedBackupKey('writing_photos', key)
+  /** The list that the app keeps, as this window has last stored or read it. */
+  let keptPhotos: readonly LocalFile[] | undefined
+  const keepPhotos = (kept: DraftPhoto[]) => void (keptPhotos = appBridge.keepPhotos?.(photosKey, kept))
+  // Photos that arrive only after the draft was published are dropped. Otherwise the next post would contain them,
+  // together with those of the published one.
+  watch(photos, (changed) => isOver.value || keepPhotos(changed), { flush: 'sync' })
+
+  /** Takes over the photos from before the community was closed, or from another window of it. */
+  function syncPhotos() {
+    const kept = appBridge.findKeptPhotos?.(photosKey)
+    if (!kept || kept === keptPhotos) return
+    releasePhotos()
+    photos.value = kept.map((photo) => ({ ...photo, url: URL.createObjectURL(photo.blob) }))
+  }
+
   function finish() {
     isOver.value = true
     releasePhotos()
+    keepPhotos([])
   }
 
   return {
@@ -89,17 +108,19 @@ function createDraft(stored: Partial<StoredDraft> | null) {
     /** Call this when the draft has been published. */
     finish,
     onChangedElsewhere,
-    open() {},
+    open: syncPhotos,
   }
 }
 export type Draft = ReturnType<typeof createDraft>
 
 /**
  * Opens the draft of a post. `key` is the kind of post; for an answer, it also contains the topic's id. The texts are
- * stored on the device until the post is published. Photos are only kept while the community is open.
+ * stored on the device until the post is published. Photos are only kept until the app is closed.
  */
 export function useDraft(key: string): Draft {
-  const { wizard, open } = usePersistentWizard<StoredDraft, Draft>('writing_draft', key, createDraft)
+  const { wizard, open } = usePersistentWizard<StoredDraft, Draft>('writing_draft', key, (stored) =>
+    createDraft(key, stored),
+  )
   open()
   return wizard.value!
 }
