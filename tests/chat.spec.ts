@@ -105,6 +105,7 @@ test('a refused message returns to the input field, with its picture', async ({ 
   await expect(page).toHaveURL(/vip/)
   await open(page, 2)
   await expect(field(page)).toHaveValue('看这盏灯')
+  await expect(picture).toBeVisible()
 })
 
 test('Enter sends nothing while a picture is uploading or an input method is open', async ({

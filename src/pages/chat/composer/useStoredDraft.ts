@@ -1,9 +1,10 @@
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import type { Chat } from '../chat-state'
-import type { PendingMessage } from './user-message'
+import type { DraftImage, PendingMessage } from './user-message'
 
 interface StoredDraft {
   text: string
+  image?: DraftImage
   /** The message that was still pending when the page was left. */
   turn?: PendingMessage
 }
@@ -12,11 +13,13 @@ interface StoredDraft {
 export function useStoredDraft({ session, draft, sending }: Chat) {
   const storage = useUnsavedBackup<StoredDraft>('chat_writing', String(session.characterId.value), () => {
     const text = draft.typedText()
+    const image = draft.image.value
     const pendingMessage = sending.pendingMessage.value
-    return text || pendingMessage ? { text, turn: pendingMessage } : null
+    return text || image || pendingMessage ? { text, image, turn: pendingMessage } : null
   })
   const stored = storage.read()
   draft.text.value ||= stored?.text ?? ''
+  draft.image.value ??= stored?.image
   sending.clearAnsweredDraft()
   if (stored?.turn) void sending.resumeSending(stored.turn)
   storage.start()
