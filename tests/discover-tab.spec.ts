@@ -65,3 +65,20 @@ test('banners that load while the search page is open still change by themselves
   await page.clock.runFor(4500)
   await expect(slides.nth(1)).toBeInViewport()
 })
+
+test.describe('on a small phone with large text', () => {
+  test.use({ isMobile: true, viewport: { width: 360, height: 640 } })
+
+  test('the labels of the shortcuts do not run into each other', async ({ page }) => {
+    await page.goto(path)
+    // Android's web view enlarges all text in the same way.
+    await page.addStyleTag({ content: 'html > body { -webkit-text-size-adjust: 150% !important }' })
+    for (const name of ['功能', '分类']) {
+      const shortcuts = page.getByRole('navigation', { name }).getByRole('button')
+      await expect(shortcuts).toHaveCount(5)
+      const isCutOff = (buttons: Element[]) =>
+        buttons.some(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth)
+      await expect.poll(() => shortcuts.evaluateAll(isCutOff)).toBe(false)
+    }
+  })
+})
