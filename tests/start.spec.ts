@@ -16,6 +16,16 @@ test('the first page does not fade in again when the user leaves the app and ret
   await expect(page.locator('[data-page="pages/index/index"]')).toHaveCSS('animation-name', 'none')
 })
 
+test('the first page does not fade in again when the app offers an update above it', async ({
+  page,
+  service,
+}) => {
+  await service.set('release.has_update', true)
+  await page.goto('/')
+  await expect(page.getByText('发现新版本')).toBeVisible()
+  await expect(page.locator('[data-page="pages/index/index"]')).toHaveCSS('animation-name', 'none')
+})
+
 test('an article of the feed opens even if no more files of the app can be loaded, because its page was loaded in advance', async ({
   page,
 }) => {
