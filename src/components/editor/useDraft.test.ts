@@ -1,6 +1,7 @@
 import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
+import { textToast } from '@/platform/dialogs'
 import { onHide } from '@/platform/page-hooks'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
@@ -48,6 +49,17 @@ it.each([
   setStorage(unsavedBackupKey('draft', '1'), { current: { text, intel: null } })
   await openPage('灯灭了。', true).draft.offerRestore()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
+})
+
+it('the beginning of a text that AI was still writing when the app was closed is not offered, but kept with the text before it', async () => {
+  const draftOnDevice = { current: { text: '灯亮' }, setAside: [{ text: '手写' }], wasWriting: true }
+  setStorage(unsavedBackupKey('draft', '1'), draftOnDevice)
+  const { text, draft } = openPage('旧文')
+  await draft.offerRestore()
+  expect(showConfirm).not.toHaveBeenCalled()
+  expect(text.editorText.value).toBe('旧文')
+  expect(text.replacedTexts.value).toMatchObject([{ text: '灯亮' }, { text: '手写' }])
+  expect(textToast.value?.text).toContain('生成前未保存的正文也在其中')
 })
 
 type Page = ReturnType<typeof openPage>

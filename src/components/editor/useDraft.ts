@@ -25,6 +25,7 @@ export interface Draft<Intel> {
 
 const lockedQuestion = '本章已锁定，上次未保存的内容不能再保存。是否恢复到编辑器，以便复制？'
 const unfinishedTextNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
+const typedTextNote = '生成前未保存的正文也在其中。'
 
 /**
  * Stores the unsaved text of an editor on the device until the user saves or discards it, and offers to restore it
@@ -88,18 +89,29 @@ export function useDraft<Intel>(
       [text, normalizeChapterText(text)].includes(savedText.value) ||
       // A locked text can only be copied. That is pointless if the user has just added a line break at the end.
       (isLocked() && text.trim() === savedText.value.trim())
+    const isUnfinished = draft.wasWriting && !isLocked()
     if (draft.current && !isSaved(draft.current.text)) {
-      const editableQuestion = draft.wasWriting ? `${question}\n${unfinishedTextNote}` : question
-      const text = isLocked() ? lockedQuestion : editableQuestion
+      // Do not offer the first sentences of a text that AI was still writing: the user wants the finished text, or the
+      // one before it. Both are in the history.
       const isRestored =
         !draft.wasStored &&
-        (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
+        !isUnfinished &&
+        (await showConfirm(isLocked() ? lockedQuestion : question, {
+          confirmText: '恢复',
+          closesOnOutsideTap: false,
+          isWanted,
+        }))
       if (isRestored) restoreText(draft.current)
       // The history is hidden while a text is locked, so the user could not find the unsaved text there. It is offered
       // again next time.
       else if (isLocked()) return
       else setReplacedTexts([draft.current, ...replacedTexts.value])
-    } else if (draft.wasWriting && !isLocked()) showToast(unfinishedTextNote)
+    }
+    if (isUnfinished) {
+      // The editor shows the saved text again, so the author might think that what they have typed since is lost.
+      const hasTypedText = draft.setAside.some(({ text }) => !isSaved(text))
+      showToast(unfinishedTextNote + (hasTypedText ? typedTextNote : ''))
+    }
     backup.start()
   }
 
