@@ -29,16 +29,21 @@ async function chooseReadablePhotos(options: ChoosePicturesOptions): Promise<Pho
 export function usePhotoChoice(defaultOptions: ChoosePicturesOptions = {}) {
   const isPhotoNoteShown = ref(false)
   let newestChoice = 0
+  let newestPicked = 0
 
-  /** Resolves with null if the photo album was opened again in the meantime: only the newest choice counts. */
+  /**
+   * The user can open the photo album again while the phone is still loading a photo. Only the newest photo counts:
+   * resolves with null if a newer one was picked, or if the album was opened again by a double tap.
+   */
   async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
     const thisChoice = ++newestChoice
     isPhotoNoteShown.value = true
     await promiseTimeout(noteRenderingMs)
     if (thisChoice !== newestChoice) return null
     const picked = await chooseReadablePhotos({ ...defaultOptions, ...options })
-    if (thisChoice !== newestChoice) return null
-    isPhotoNoteShown.value = false
+    if (thisChoice === newestChoice) isPhotoNoteShown.value = false
+    if (thisChoice < newestPicked) return null
+    if (picked.status === 'picked') newestPicked = thisChoice
     return picked
   }
 

@@ -14,10 +14,13 @@ import type { Draft } from './useDraft'
 /** Uploads an image for the next message. If the user then picks another one, it replaces the first. */
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
-  /** True on phones from the moment the album or the camera opens until the picked photo can be uploaded. */
-  const isPreparing = ref(false)
+  /**
+   * How often the album or the camera was opened on phones without a result yet. The user can open them again while the
+   * phone is still loading the picked photo.
+   */
+  const openPickers = ref(0)
   const isSending = ref(false)
-  const isUploading = computed(() => isPreparing.value || isSending.value)
+  const isUploading = computed(() => openPickers.value > 0 || isSending.value)
   const ifNewest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
@@ -44,9 +47,13 @@ export function useImageUpload(draft: Draft) {
   })
 
   async function pickChatImage(source: ChoosePicturesOptions['source']) {
-    const choice = await choosePhoto({ source, onOpen: () => (isPreparing.value = true) })
-    // `choice` is null if the user has opened the album again. The next photo may be in preparation already.
-    if (choice) isPreparing.value = false
+    let hasOpened = false
+    function onOpen() {
+      hasOpened = true
+      openPickers.value++
+    }
+    const choice = await choosePhoto({ source, onOpen })
+    if (hasOpened) openPickers.value--
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)
     if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')
     if (choice?.status === 'failed') showToast('选择图片失败')
