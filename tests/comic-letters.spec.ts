@@ -59,6 +59,17 @@ test('all frame lines of a comic page share one style, and the last change is sa
   await expect.poll(frame).toBeNull()
 })
 
+test('a speech bubble that is added while the blank page is open appears on the last page', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  for (const name of ['下一页', '下一页', '新建页', '文字']) await button(page, name).click()
+  await addBubbles(page, texts.slice(0, 1))
+  await expectText(page, texts[0])
+  await expectText(page, '第 3 页')
+})
+
 test('texts that are typed into speech bubbles are kept after tapping Back, and after visiting another page', async ({
   page,
   service,
