@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
-import { drag, near } from './drag'
+import { drag, middleOf, near } from './drag'
 import { button, expect, errorAfterSuccess, numeric, timeoutAfterSuccess, test, type Service } from './scene'
 
 const file = comicFile
@@ -106,6 +106,8 @@ test('a comic picture is paid for once even if the service replies with an error
   }
   expect(await float.boundingBox()).toMatchObject(near(x - 100, y - 400))
   await expect(page.getByRole('dialog')).toBeHidden()
+  // The button can be used even where it covers the header.
+  await drag(page, await middleOf(float), { x: 200, y: 30 })
   await float.click()
   await button(page, '移出队列').click()
   await expectText(page, '暂无生成任务')
