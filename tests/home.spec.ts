@@ -46,16 +46,46 @@ test('topics that load late do not move the rows that the user has already read'
   expect(after.slice(0, 10)).not.toEqual(before.slice(0, 10))
 })
 
-test('banners that load late do not move the cards below them', async ({ page, service }) => {
-  await service.setNextReply({ file: 'banners.php', held: true })
-  await page.goto('/')
-  const card = page.getByText('全民编辑', { exact: true })
-  await expect(rows(page).first()).toBeVisible()
-  const before = await card.boundingBox()
-  await service.release()
-  await expect(page.getByRole('button', { name: '渡口征文：写一盏不肯熄灭的灯' }).first()).toBeVisible()
-  expect(await card.boundingBox()).toEqual(before)
-})
+for (const { what, path, held, late = '.carousel button', below } of [
+  { what: 'banners on the home page', path: 'index/index', held: { file: 'banners.php' }, below: '全民编辑' },
+  {
+    what: 'banners on the discover tab',
+    path: 'legacy-discover/legacy-discover',
+    held: { file: 'banners.php' },
+    below: '置顶推荐',
+  },
+  {
+    what: 'banners above the recommended works',
+    path: 'discover/discover',
+    held: { file: 'discover.php', action: 'get_home_data' },
+    below: '置顶推荐',
+  },
+  {
+    what: 'banners above the public libraries',
+    path: 'discover/discover?tab=public_library',
+    held: { file: 'discover.php', action: 'get_banners' },
+    below: '必用',
+  },
+  {
+    what: 'daily picks',
+    path: 'discover/discover?tab=public_library',
+    held: { file: 'discover.php', action: 'get_daily_recommendations' },
+    late: '.pick',
+    below: '榜单',
+  },
+])
+  test(`${what} that load late do not move the content below them`, async ({ page, service }) => {
+    await service.setNextReply({ ...held, held: true })
+    await signIn(page, service)
+    await page.goto(`/#/pages/${path}`)
+    const content = page.getByText(below, { exact: true })
+    const lateRows = page.locator(late)
+    const before = await content.boundingBox()
+    await expect(lateRows).toHaveCount(0)
+    await service.release()
+    await expect(lateRows.first()).toBeVisible()
+    expect(await content.boundingBox()).toEqual(before)
+  })
 
 test('if the service fails, the feed keeps its rows and its scroll position', async ({ page, service }) => {
   await failNext(service, 9)

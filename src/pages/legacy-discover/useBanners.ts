@@ -30,7 +30,8 @@ function cacheBanners(banners: Banner[]) {
  * signs in.
  */
 export function useBanners() {
-  const banners = shallowRef<Banner[]>(readCache() ?? [])
+  /** Undefined until the first banners have arrived. */
+  const banners = shallowRef(readCache())
   const ifNewest = useNewestRequest()
 
   async function fetchBanners() {
@@ -44,7 +45,7 @@ export function useBanners() {
 
   async function reload() {
     await fetchBanners()
-    cacheBanners(banners.value)
+    cacheBanners(banners.value ?? [])
   }
 
   return {
@@ -54,7 +55,7 @@ export function useBanners() {
     clearAndReload() {
       removeStorage(cacheKey)
       removeStorage(timeKey)
-      banners.value = []
+      banners.value = undefined
       return fetchBanners()
     },
   }

@@ -6,19 +6,22 @@ import { listOrEmpty } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
 
-const bannersKey: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
-export const useBanners = () => inject(bannersKey, shallowRef([]))
+/** The banners, or undefined while they are loading. */
+type Banners = ShallowRef<DiscoverBanner[] | undefined>
+const bannersKey: InjectionKey<Banners> = Symbol('banners')
+export const useBanners = (): Banners => inject(bannersKey, shallowRef([]))
 
 /**
  * Keeps the banners for the components that call `useBanners`, and returns the function that loads them. Called by
  * the discover page, so that the banners are still there when the user comes back to the tab.
  */
 export function provideBanners() {
-  const banners = shallowRef<DiscoverBanner[]>([])
+  const banners: Banners = shallowRef([])
   provide(bannersKey, banners)
   return async () => {
+    banners.value = undefined
     const reply = await api.getDiscoverHomeData().catch(() => null)
-    if (hasRequestedData(reply)) banners.value = listOrEmpty(reply?.data?.banners ?? reply?.banners)
+    banners.value = hasRequestedData(reply) ? listOrEmpty(reply?.data?.banners ?? reply?.banners) : []
   }
 }
 
