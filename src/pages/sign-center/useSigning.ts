@@ -56,12 +56,15 @@ export function useSigning() {
 
   const isLoggedIn = ref<boolean>()
   const runningRefreshCount = ref(0)
+  /** Whether the first refresh has ended, with or without success. */
+  const isFirstRefreshDone = ref(false)
 
   async function refreshAll() {
     runningRefreshCount.value++
     const userValues = hasLoginToken() ? [identity, status, contracts] : []
     await Promise.all([centerConfig, ...userValues].map(({ load }) => load()))
     runningRefreshCount.value--
+    isFirstRefreshDone.value = true
     // If the login has expired during the refresh, some data is missing. `isLoggedIn` is then set to false, so that
     // `onShow` loads everything again after the next login.
     isLoggedIn.value = hasLoginToken()
@@ -191,6 +194,7 @@ export function useSigning() {
     contracts,
     isLoggedIn,
     runningRefreshCount,
+    isFirstRefreshDone,
     refreshAll,
     stageView,
     busy,
