@@ -39,6 +39,18 @@ for (const finger of [false, true])
     expect(await page.evaluate(() => localStorage.getItem('inspiration'))).not.toBe('"of somebody else"')
   })
 
+test('a blind user passes the slide check by pressing the knob, which their screen reader cannot move', async ({
+  page,
+}) => {
+  await page.goto('/#/pages/login/login')
+  const knob = page.getByRole('slider', { name: '滑动验证' })
+  // A finger or a mouse has to drag it.
+  await knob.click()
+  await expect(page.getByText('向右滑动完成验证')).toBeVisible()
+  await knob.dispatchEvent('click')
+  await expect(page.getByText('验证成功')).toBeVisible()
+})
+
 test('guests who open the creation centre get the login page, and Back opens the home tab', async ({
   page,
 }) => {
