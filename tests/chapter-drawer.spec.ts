@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { noMeeting } from '../src/components/meeting/useMeeting'
 import { emptyPlan, meetingSubject, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
+import { drag } from './drag'
 import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const worldview = 'worldview.php'
@@ -32,6 +33,8 @@ const openDrawer = (page: Page) => button(page, '+ 创建章节').tap()
  */
 async function callMeeting(page: Page) {
   await openDrawer(page)
+  await drawer(page).getByRole('slider', { name: '目标字数' }).press('End')
+  await expect(page.getByText('5000 字')).toBeVisible()
   await button(page, '下一步').tap()
   for (const name of [/陈泊/, /叶声/, /裴照/]) await drawer(page).getByRole('button', { name }).tap()
   await button(page, '开始会议').tap()
@@ -74,6 +77,24 @@ async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await openStory(page, service)
   await openDrawer(page)
 }
+
+test('swiping over the slider does not change the length of the chapter, and dragging the knob does', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  await openDrawer(page)
+  const slider = drawer(page).getByRole('slider', { name: '目标字数' })
+  // Waits until the drawer has stopped moving.
+  await slider.hover({ trial: true })
+  const { x, y, width, height } = (await slider.boundingBox())!
+  const from = { x: x + width * 0.9, y: y + height / 2 }
+  await drag(page, from, { x: from.x, y: from.y + 120 }, true)
+  await drag(page, from, { x: from.x - 20, y: from.y - 120 }, true)
+  await expect(slider).toHaveValue('3000')
+  await drag(page, { x: x + width / 3, y: from.y }, { x: x + width - 11, y: from.y }, true)
+  await expect(drawer(page).getByText('5000 字')).toBeVisible()
+})
 
 test('the user creates a chapter: the characters discuss it in a meeting, then AI suggests its goal and title', async ({
   page,

@@ -55,7 +55,7 @@ test('a new chat wallpaper resets blur and colours, but not the font size', asyn
   const settings = sheet(page, '聊天设置')
   await button(settings, '放大').dblclick()
   await expect(settings.getByText('120%')).toBeVisible()
-  await settings.locator('.van-slider').first().tap()
+  await settings.getByRole('slider', { name: '壁纸模糊' }).tap()
   await button(settings, '#FF4D6D').first().tap()
   await expect(wallpaper(page)).toHaveCSS('filter', /blur\(\d+px\)/)
   await expect(wallpaper(page)).toHaveCSS('transform', 'matrix(1.08, 0, 0, 1.08, 0, 0)')
