@@ -33,6 +33,29 @@ test('Back closes the dialog, then the pages one by one, and leaves the app from
   await expect(page).toHaveURL('about:blank')
 })
 
+test('after a double tap on a picture on a slow phone, Back closes the picture, and then the page', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/index/index')
+  await page.goto('/#/pages/moment-detail/moment-detail?id=1')
+  // The code that shows pictures arrives only after the second tap.
+  let load = () => {}
+  const isLoaded = new Promise<void>((resolve) => (load = resolve))
+  await page.route(/picture-preview.*js$/, (route) => isLoaded.then(() => route.continue()))
+  const picture = button(page, '查看图片')
+  await picture.tap()
+  await picture.tap()
+  load()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await back(page)
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(picture).toBeFocused()
+  await back(page)
+  await expect(page).toHaveURL(/index\/index$/)
+})
+
 test('a slow double tap on 查看全部 opens the list, but not the entry that appears under the finger', async ({
   page,
   service,

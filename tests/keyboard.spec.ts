@@ -25,6 +25,27 @@ test('the Tab key does not leave an open sheet, Escape closes it, and the focus 
   }
 })
 
+for (const [path, name] of [
+  ['world-detail/world-detail', '查看完整地图'],
+  ['story-detail/story-detail', '查看封面'],
+  ['moment-detail/moment-detail', '查看图片'],
+] as const)
+  test(`${name} moves the focus to the picture, and closing it moves the focus back`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${path}?id=1`)
+    const opener = page.getByRole('button', { name })
+    await opener.press('Enter')
+    const picture = page.getByRole('dialog')
+    await expect(picture).toBeFocused()
+    await page.keyboard.press('Shift+Tab')
+    expect(await focusIsIn(page)).toBe(true)
+    await button(picture, /返回|关闭/).tap()
+    await expect(opener).toBeFocused()
+  })
+
 test('if a required field is empty, the sheet says so and the field keeps the focus', async ({
   page,
   service,

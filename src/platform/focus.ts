@@ -1,4 +1,4 @@
-import { nextTick, onMounted, toValue, watch, type WatchSource } from 'vue'
+import { nextTick, onBeforeUnmount, onMounted, toValue, watch, type WatchSource } from 'vue'
 
 const focusable = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 const isVisible = (element: HTMLElement) => element.getClientRects().length > 0
@@ -46,4 +46,5 @@ export function useDialogFocus(
   }
   watch(isOpen, moveFocus, { flush: 'post' })
   onMounted(() => toValue(isOpen) && moveFocus(true))
+  onBeforeUnmount(() => toValue(isOpen) && moveFocus(false, true))
 }

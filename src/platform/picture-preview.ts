@@ -1,4 +1,20 @@
 import 'vant/es/image-preview/style'
+import { keepFocusInside } from './focus'
 import './picture-preview.css'
 
 export { showImagePreview } from 'vant/es/image-preview/function-call'
+
+/**
+ * Moves the focus to the opened preview, and gives names to its elements, which have none: screen readers would not say
+ * what has opened, nor which button closes it.
+ */
+export function introducePreview() {
+  const preview = document.querySelector<HTMLElement>('.van-image-preview')
+  if (!preview) return
+  preview.setAttribute('aria-label', '查看图片')
+  preview.setAttribute('aria-modal', 'true')
+  preview.querySelector('.van-image-preview__close-icon')?.setAttribute('aria-label', '关闭')
+  preview.querySelectorAll('img').forEach((image) => (image.alt = '图片'))
+  preview.onkeydown = (event) => event.key === 'Tab' && keepFocusInside(event)
+  preview.focus()
+}

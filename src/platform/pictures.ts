@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { addBackHandler } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
@@ -115,9 +116,15 @@ export async function savePicture(picture: Blob | string, name: string): Promise
   else downloadInBrowser(blob, fileName)
 }
 
+/** Stops the open preview from handling Back. */
+let stopBack = () => {}
+
 /** Shows pictures full screen, one at a time. Back closes them. */
 export async function previewPictures(urls: string[], start = 0): Promise<void> {
-  const { showImagePreview } = await import('./picture-preview')
+  const opener = document.activeElement
+  const { showImagePreview, introducePreview } = await import('./picture-preview')
+  // After a double tap, two calls may have waited for the code. They show the same preview.
+  stopBack()
   const preview = showImagePreview({
     images: urls,
     startPosition: start,
@@ -125,11 +132,16 @@ export async function previewPictures(urls: string[], start = 0): Promise<void> 
     closeable: true,
     // Back is handled by `addBackHandler` below instead.
     closeOnPopstate: false,
-    onClose: () => stopBack(),
+    onClose: () => {
+      stopBack()
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+    },
   })
-  const stopBack = addBackHandler(() => {
+  stopBack = addBackHandler(() => {
     preview?.close()
     stopBack()
     return true
   })
+  await nextTick()
+  introducePreview()
 }
