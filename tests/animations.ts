@@ -103,7 +103,10 @@ export const keepNotices = (context: BrowserContext) =>
       return node
     }
     Node.prototype.insertBefore = function <T extends Node>(node: T, next: Node | null) {
-      if (isNotice(node)) gone?.remove()
+      if (isNotice(node) && gone) {
+        if (next === gone) next = gone.nextSibling
+        gone.remove()
+      }
       return insertBefore.call(this, node, next) as T
     }
   })
