@@ -29,7 +29,7 @@ test('a character that only exists in an old outline is listed last, and a doubl
   await tap(page, '删除苏晴', '确定')
   await expect(page.getByText('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。')).toBeVisible()
 
-  await page.getByRole('button', { name: '苏 苏晴' }).tap()
+  await page.getByRole('button', { name: /^苏晴/ }).tap()
   await page.getByPlaceholder('如：剑修、商人、王爷').fill('医女')
   await service.setNextReply({ file: 'character.php', action: 'create', held: true })
   await button(page, '保存').dblclick()
@@ -37,7 +37,7 @@ test('a character that only exists in an old outline is listed last, and a doubl
   await expect(page.getByText('创建成功')).toBeVisible()
   await expect(names(page)).toHaveText(['林远', '未命名', '苏晴'])
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
-  await page.getByRole('button', { name: '苏 苏晴' }).tap()
+  await page.getByRole('button', { name: /^苏晴/ }).tap()
   await expect(page.getByText('编辑角色')).toBeVisible()
 })
 

@@ -128,7 +128,7 @@ test('the second of two characters with the same name can be chosen for a shot',
   await openComic(page, service)
   await shotIn(page, 1).click()
   await button(page, '镜头配置').click()
-  await button(page, '苏晴').click()
+  await button(page, '苏晴').first().click()
   await page.getByRole('dialog').getByText('苏晴', { exact: true }).last().click()
   await button(page, '保存').click()
   await expectText(page, '镜头已保存')

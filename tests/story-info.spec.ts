@@ -65,7 +65,7 @@ test('the user adds a character, sets the chapter in which it leaves the story, 
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
   expect(await sent('create')).toMatchObject({ name: '守夜人', type: 'protagonist', exit_chapter: null })
 
-  await page.getByRole('button', { name: '守 守夜人' }).tap()
+  await page.getByRole('button', { name: /^守夜人/ }).tap()
   await page.getByPlaceholder('输入退场章节号').fill('7')
   await save.tap()
   await expect(page.getByText('更新成功')).toBeVisible()

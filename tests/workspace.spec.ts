@@ -154,7 +154,7 @@ test('if the reply to a deletion was lost, a deleted volume, event or character 
   await button(page, '删除罗叔').tap()
   await isGone(button(page, '删除罗叔'))
 
-  await page.getByRole('button', { name: '苏 苏晴' }).tap()
+  await page.getByRole('button', { name: /^苏晴/ }).tap()
   await deletes('character.php', 'delete_latest_memory')
   await button(page, '删除最新记忆').tap()
   await confirm()
