@@ -14,7 +14,8 @@ export function introducePreview() {
   preview.setAttribute('aria-label', '查看图片')
   preview.setAttribute('aria-modal', 'true')
   preview.querySelector('.van-image-preview__close-icon')?.setAttribute('aria-label', '关闭')
-  preview.querySelectorAll('img').forEach((image) => (image.alt = '图片'))
+  // The pictures have no descriptions, so screen readers would read their file names.
+  preview.querySelector('.van-swipe')?.setAttribute('aria-hidden', 'true')
   preview.onkeydown = (event) => event.key === 'Tab' && keepFocusInside(event)
   preview.focus()
 }
