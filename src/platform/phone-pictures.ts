@@ -25,14 +25,29 @@ function failureStatus(error: unknown) {
   throw error
 }
 
+let endPreviousCall = () => {}
+
+/**
+ * On iPhones, the plugin only answers its newest call. If the user opens the album again while a photo is still
+ * loading, the earlier call would never end, so it counts as cancelled.
+ */
+function endIfReplaced<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  if (platform === 'ios') endPreviousCall()
+  const replacement = new Promise<never>((_, reject) => {
+    endPreviousCall = () => reject(new Error('cancelled by a newer call'))
+  })
+  return Promise.race([answer, replacement])
+}
+
 export async function pickOnPhone(source: 'album' | 'camera', count: number) {
   try {
     if (source === 'album') {
-      const { photos } = await Camera.pickImages({ quality, limit: count })
+      const { photos } = await endIfReplaced(Camera.pickImages({ quality, limit: count }))
       return await Promise.all(photos.slice(0, count).map(readPhoto))
     }
     const resultType = CameraResultType.Uri
-    return [await readPhoto(await Camera.getPhoto({ quality, resultType, source: CameraSource.Camera }))]
+    const photo = Camera.getPhoto({ quality, resultType, source: CameraSource.Camera })
+    return [await readPhoto(await endIfReplaced(photo))]
   } catch (error) {
     return failureStatus(error)
   }

@@ -218,6 +218,16 @@ test('if one picked picture cannot be read, the others are still returned', asyn
   expect(picked).toMatchObject([{ blob: { size: 1 } }, { blob: { size: 0 } }])
 })
 
+test('a photo that is still loading on an iPhone counts as cancelled if the album is opened again, because the plugin then forgets it', async () => {
+  phone.platform = 'ios'
+  phone.pickImages.mockReturnValueOnce(new Promise(() => {}))
+  const first = pickOnPhone('album', 1)
+  phone.pickImages.mockResolvedValueOnce({ photos: [{ webPath: 'data:image/png,1', format: 'png' }] })
+  expect(await pickOnPhone('album', 1)).toHaveLength(1)
+  expect(await first).toBe('cancelled')
+  phone.platform = 'android'
+})
+
 test('`openInAppBrowser` resolves when the user closes the browser', async () => {
   const done = vi.fn()
   const browsing = openInAppBrowser!('https://q.test/a').then(done)
