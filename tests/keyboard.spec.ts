@@ -30,7 +30,7 @@ for (const [path, name] of [
   ['story-detail/story-detail', '查看封面'],
   ['moment-detail/moment-detail', '查看图片'],
 ] as const)
-  test(`${name} moves the focus to the picture, and closing it moves the focus back`, async ({
+  test(`${name} moves the focus to the picture, and closing it, also with Escape, moves the focus back`, async ({
     page,
     service,
   }) => {
@@ -43,6 +43,12 @@ for (const [path, name] of [
     await page.keyboard.press('Shift+Tab')
     expect(await focusIsIn(page)).toBe(true)
     await button(picture, /返回|关闭/).tap()
+    await expect(opener).toBeFocused()
+
+    await opener.press('Enter')
+    await expect(picture).toBeFocused()
+    await page.keyboard.press('Escape')
+    await expect(picture).toBeHidden()
     await expect(opener).toBeFocused()
   })
 

@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, onMounted, toValue, watch, type WatchSource } from 'vue'
+import { pressBack } from './back'
 
 const focusable = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 const isVisible = (element: HTMLElement) => element.getClientRects().length > 0
@@ -17,6 +18,14 @@ export function keepFocusInside(event: KeyboardEvent) {
   if (from !== last && !from.matches('[role=dialog]')) return
   event.preventDefault()
   next?.focus()
+}
+
+/** A `keydown` listener for dialogs that are no sheets. The Tab key stays inside, and Esc closes them, as Back does. */
+export function handleDialogKey(event: KeyboardEvent) {
+  if (event.key === 'Tab') keepFocusInside(event)
+  if (event.key !== 'Escape') return
+  event.stopPropagation()
+  pressBack()
 }
 
 /**

@@ -1,5 +1,5 @@
 import 'vant/es/image-preview/style'
-import { keepFocusInside } from './focus'
+import { handleDialogKey } from './focus'
 import './picture-preview.css'
 
 export { showImagePreview } from 'vant/es/image-preview/function-call'
@@ -16,6 +16,6 @@ export function introducePreview() {
   preview.querySelector('.van-image-preview__close-icon')?.setAttribute('aria-label', '关闭')
   // The pictures have no descriptions, so screen readers would read their file names.
   preview.querySelector('.van-swipe')?.setAttribute('aria-hidden', 'true')
-  preview.onkeydown = (event) => event.key === 'Tab' && keepFocusInside(event)
+  preview.onkeydown = handleDialogKey
   preview.focus()
 }
