@@ -109,6 +109,9 @@ test('a streak, calendar or task list that failed to load is not shown as empty 
   page,
   service,
 }) => {
+  // On the first day of a month, the calendar would be empty.
+  await page.clock.install({ time: new Date('2026-03-10T09:00:00+08:00') })
+  await service.set('signIns.1.earlier', ['2026-03-02'])
   for (const action of ['get_sign_in_status', 'get_month_sign_in_records', 'get_daily_tasks'])
     await service.setNextReply({ file, action, body: { code: 500, msg: '服务繁忙' } })
   await open(page, service)
