@@ -109,6 +109,21 @@ it('when the user taps 跳过 (skip) instead of confirming the selected writing 
   expect(await second).toBeNull()
 })
 
+it('if the lists fail to load when the library picker opens again, the entries loaded before can still be selected', async () => {
+  const picker = newPicker()
+  void picker.open()
+  await settled()
+  picker.toggle('vocabs', picker.entries.vocabs[0]!)
+  picker.close()
+  vi.mocked(api.getPrivateLibrary).mockRejectedValueOnce(new Error('断'))
+  vi.mocked(api.getMyPublicLibraries).mockResolvedValueOnce({ code: 500, msg: '太忙' } as any)
+  const choice = picker.open()
+  await settled()
+  for (const entry of picker.entries.scenarios) picker.toggle('scenarios', entry)
+  picker.confirm()
+  expect(await choice).toMatchObject({ scenarios: [{ id: 'public_7' }, { id: 1 }], vocabs: [] })
+})
+
 it('if the user closes the library picker while its lists are loading and opens it again, a late reply to the first request does not replace the newer lists', async () => {
   const picker = newPicker()
   let answerLate!: (reply: unknown) => void

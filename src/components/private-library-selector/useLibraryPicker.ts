@@ -60,9 +60,9 @@ export function useLibraryPicker() {
    */
   let pendingPreset: LibraryPresetConfig | undefined
 
-  const clearLists = (lists: PickedEntryIds | LibrarySelection) =>
+  const clearPickedIds = () =>
     Object.assign(
-      lists,
+      pickedIds,
       buildByKind(() => []),
     )
 
@@ -100,7 +100,7 @@ export function useLibraryPicker() {
       buildByKind((kind) => listOrEmpty(ownLists[kind])),
       rowsOrEmpty(joinedLibraries),
     )
-    // If a list could not be loaded again, its old entries stay.
+    // If a list could not be loaded again, its old entries stay, even if the sheet was closed in between.
     const isKept = ({ is_public_library }: LibraryEntry) =>
       is_public_library ? missingLists.joined : missingLists.own
     for (const { kind } of libraryTabs) {
@@ -133,8 +133,7 @@ export function useLibraryPicker() {
    */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (resolveChoice) return Promise.resolve(null)
-    clearLists(pickedIds)
-    clearLists(entries)
+    clearPickedIds()
     presets.value = []
     pendingPreset = initial
     visible.value = true
@@ -160,7 +159,7 @@ export function useLibraryPicker() {
 
   function applyPreset(preset: LibraryPreset) {
     if (!preset.config) return
-    clearLists(pickedIds)
+    clearPickedIds()
     pickFromConfig(preset.config)
     showToast(`已应用预设「${preset.name}」`)
   }
