@@ -237,3 +237,16 @@ test('characters that failed to load can be retried, and are not reported as an 
   await page.goto('/world/4/characters')
   await expect(page.getByText('暂无主角色')).toBeVisible()
 })
+
+test('a user who has scrolled down the list of characters sees the search field after a tap on the search icon', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/world/1/characters')
+  await page.getByText('共 27 位主角色').scrollIntoViewIfNeeded()
+  await button(page, '搜索').tap()
+  const field = page.getByPlaceholder('搜索角色名称、身份、简介')
+  await expect(field).toBeFocused()
+  await expect(field).toBeInViewport()
+})
