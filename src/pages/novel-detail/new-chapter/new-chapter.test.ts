@@ -1,7 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { reactive, ref } from 'vue'
 import { extractChapterTitle } from './outline-title'
+import { emptyPlan } from './plan'
 import { searchLines } from './search-lines'
 import { staleChapterCount } from './stale-foreshadows'
+import { useChapterCast } from './useChapterCast'
+
+const savedCast = ref<{ protagonist: object[]; supporting: object[] }>({ protagonist: [], supporting: [] })
+vi.mock('../workspace', () => ({ useWorkspace: () => ({ characters: { savedCast } }) }))
 
 test.each([
   ['【章节标题：风起云涌】\n沈渡推门。', '风起云涌'],
@@ -49,4 +55,19 @@ test.each([
   ['that does not say in which chapter it appeared gets no warning', {}, 0],
 ])('when the user writes chapter 9, a foreshadowing %s', (_, foreshadow, chapters) => {
   expect(staleChapterCount(foreshadow, 9)).toBe(chapters)
+})
+
+test('a character that has to appear in the next chapter is chosen, even if the user has chosen others before', () => {
+  const setRequired = (...requiredIds: number[]) =>
+    (savedCast.value.supporting = [1, 2, 3, 4].map((id) => ({
+      id,
+      is_required_next_chapter: Number(requiredIds.includes(id)),
+    })))
+  setRequired(1, 2)
+  const { selectedCharacterIds, toggleCharacter } = useChapterCast(reactive(emptyPlan()))
+  expect(selectedCharacterIds.value).toEqual(['1', '2'])
+  toggleCharacter('1')
+  toggleCharacter('3')
+  setRequired(1, 2, 4)
+  expect(selectedCharacterIds.value).toEqual(['2', '3', '4'])
 })

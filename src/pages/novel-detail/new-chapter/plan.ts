@@ -29,6 +29,11 @@ export interface ChapterPlan {
    * according to the previous chapter.
    */
   characterIds: string[] | null
+  /**
+   * The characters that had to appear when the user last changed `characterIds`. If the previous chapter now asks for
+   * others, they are chosen, too.
+   */
+  knownRequiredIds: string[]
   /** Whether AI may bring new characters into the story. */
   allowAddCharacters: boolean
   /** Whether AI may let characters leave the story. */
@@ -58,6 +63,7 @@ export const emptyPlan = (): ChapterPlan => ({
   lineIds: [],
   recommendations: [],
   characterIds: null,
+  knownRequiredIds: [],
   allowAddCharacters: true,
   allowRemoveCharacters: true,
   foreshadowIds: [],

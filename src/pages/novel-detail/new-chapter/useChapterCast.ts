@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useWorkspace } from '../workspace'
-import type { ChapterPlan } from './plan'
+import { toggleId, type ChapterPlan } from './plan'
 
 /** The characters that can appear in the next chapter, and the ids of those that are chosen for it. */
 export function useChapterCast(plan: ChapterPlan) {
@@ -12,8 +12,14 @@ export function useChapterCast(plan: ChapterPlan) {
   const optionalCharacters = computed(() =>
     wizardCharacters.value.filter((character) => !requiredCharacters.value.includes(character)),
   )
-  const selectedCharacterIds = computed(
-    () => plan.characterIds ?? requiredCharacters.value.map(({ id }) => String(id)),
-  )
-  return { wizardCharacters, requiredCharacters, optionalCharacters, selectedCharacterIds }
+  const requiredIds = computed(() => requiredCharacters.value.map(({ id }) => String(id)))
+  const selectedCharacterIds = computed(() => {
+    const newRequiredIds = requiredIds.value.filter((id) => !plan.knownRequiredIds.includes(id))
+    return [...new Set([...(plan.characterIds ?? []), ...newRequiredIds])]
+  })
+  function toggleCharacter(id: string) {
+    plan.characterIds = toggleId(selectedCharacterIds.value, id)
+    plan.knownRequiredIds = requiredIds.value
+  }
+  return { wizardCharacters, requiredCharacters, optionalCharacters, selectedCharacterIds, toggleCharacter }
 }
