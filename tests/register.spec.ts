@@ -1,5 +1,16 @@
+import type { Page } from '@playwright/test'
 import { expect, errorAfterSuccess, test } from './scene'
 import { slide } from './slide'
+
+async function fillRegistration(page: Page) {
+  await page.getByPlaceholder('手机号', { exact: true }).fill('13712345678')
+  await page.getByText('发送验证码').click()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.getByPlaceholder(/^密码/).fill('moonlit88')
+  await page.getByPlaceholder('验证码').fill('123456')
+  await page.getByRole('checkbox').check()
+  await slide(page, 1)
+}
 
 test('a new user is told which fields are missing, registers, and sees in the creation tab how many messages have arrived', async ({
   page,
@@ -68,16 +79,19 @@ test('a new user is signed in even if the service fails right after the registra
   service,
 }) => {
   await page.goto('/#/pages/register/register')
-  await page.getByPlaceholder('手机号', { exact: true }).fill('13712345678')
-  await page.getByText('发送验证码').click()
-  await page.getByRole('button', { name: '我知道了' }).click()
-  await page.getByPlaceholder(/^密码/).fill('moonlit88')
-  await page.getByPlaceholder('验证码').fill('123456')
-  await page.getByText('我已阅读并同意', { exact: true }).click()
-  await slide(page, 1)
-
+  await fillRegistration(page)
   await service.setNextReply({ file: 'index.php', action: 'register_with_sms', ...errorAfterSuccess })
   await page.getByRole('button', { name: '注册', exact: true }).click()
   await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
+})
+
+test('a guest who wants to chat with a character can register and finds the chat open', async ({ page }) => {
+  await page.goto('/#/pages/chat/chat?character_id=1')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '注册' }).click()
+  await fillRegistration(page)
+  await page.getByRole('button', { name: '注册', exact: true }).click()
+  await expect(page).toHaveURL(/chat\?character_id=1$/)
+  await expect(page.getByRole('textbox')).toBeEnabled()
 })

@@ -26,6 +26,10 @@ export function failureText(error: any, fallback: string, offlineText = GENERATI
  */
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 
+/** The index of the page that the user came from, if the login page was opened with `returns`. Otherwise negative. */
+const findReturnIndex = () => pageStack.findIndex(({ query }) => query.returns) - 1
+export const hasPageToReturnTo = () => findReturnIndex() >= 0
+
 /**
  * Returns a function that leaves the login page after a login.
  *
@@ -40,7 +44,7 @@ export function prepareNavigationAfterLogin(
 ): () => Promise<void> {
   const expiredUserId = readAndClearExpiredUserId()
   const loginPage = topPage()
-  const returnIndex = pageStack.findIndex(({ query }) => query.returns) - 1
+  const returnIndex = findReturnIndex()
   if (!expiredUserId && returnIndex >= 0)
     return async () => {
       if (topPage() === loginPage) await navigateBack(pageStack.length - 1 - returnIndex)

@@ -80,7 +80,7 @@ function guestDraftStore<T>(kind: string): DraftStore<T> {
   return {
     get: (subject) => guestDrafts.get(subject) ?? userDrafts.value?.get(subject),
     set(subject, draft) {
-      // Registering signs the guest in, too, but does not send `loginSuccess`.
+      // Registering signs the guest in, too, but does not always send `loginSuccess`.
       switchToUser()
       // If the user has an earlier draft on the same subject, the guest's draft must not replace it, and stays in memory.
       const hidesUserDraft = guestDrafts.has(subject) && userDrafts.value?.get(subject) !== undefined

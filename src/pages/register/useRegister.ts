@@ -4,10 +4,16 @@ import { outcomeOf } from '@/api/outcomes'
 import type { NewUserReward } from '@/api/records/invite'
 import type { Login } from '@/api/records/user'
 import { isSuccess, replyText } from '@/api/replies'
-import { failureText, isMobileNumber, prepareNavigationAfterLogin } from '@/composables/account-flow'
+import {
+  failureText,
+  hasPageToReturnTo,
+  isMobileNumber,
+  prepareNavigationAfterLogin,
+} from '@/composables/account-flow'
 import { readOrLoadLogin, passwordOutcomeChecker } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
+import { emitAppEvent } from '@/platform/events'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
 import { storeLogin } from '@/shell/session'
 import { unreadPoller } from '@/shell/unread-poller'
@@ -85,6 +91,8 @@ export function useRegister(inviteCode = '') {
       return void showAlert('注册成功，但存储空间不足，请清理后登录')
     }
     unreadPoller.refresh()
+    // The user returns to a page that was opened as a guest, such as a chat. It can load its content now.
+    if (hasPageToReturnTo()) emitAppEvent('loginSuccess')
     showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
     setTimeout(prepareNavigationAfterLogin(user, '/pages/novels/novels'), 1500)
   }
