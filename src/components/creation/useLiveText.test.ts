@@ -120,6 +120,35 @@ test('if AI stops halfway, the user can switch between the unfinished and the pr
   expect(text.value).toBe('半句')
 })
 
+test('if the user edits a text that AI has left unfinished, and AI completes it later, both versions are kept', async () => {
+  const editUnfinished = async () => {
+    const live = liveText('旧稿', { maxSilenceMs: 60_000 })
+    void live.write('novel.php', {})
+    await say('半')
+    await vi.advanceTimersByTimeAsync(60_000)
+    live.text.value = '半，我来改'
+    return live
+  }
+  const complete = async () => {
+    service.onChunk({ content: '句' })
+    service.onChunk({ done: true })
+    await say()
+  }
+  const { text, hasOtherVersion, swapVersions } = await editUnfinished()
+  await complete()
+  expect([text.value, hasOtherVersion.value]).toEqual(['半，我来改', true])
+  swapVersions()
+  expect(text.value).toBe('半句')
+
+  // The user has switched to the previous text, so the edited one is the other version. It must not be replaced.
+  const switched = await editUnfinished()
+  switched.swapVersions()
+  await complete()
+  expect(switched.text.value).toBe('旧稿')
+  switched.swapVersions()
+  expect(switched.text.value).toBe('半，我来改')
+})
+
 test('if AI fails twice in a row, the user can still return to the complete text from before', async () => {
   const { text, hasOtherVersion, swapVersions, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   void write('novel.php', {})

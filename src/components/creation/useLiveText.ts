@@ -12,7 +12,8 @@ interface LiveTextOptions {
   newPaidRequest: () => PaidRequest
   /**
    * If AI has sent no new text for this many milliseconds, the user may edit the text. If AI then sends more text, it
-   * is still added, unless the user has made changes. With 0, the user has to wait until AI has finished.
+   * is still added. If the user has made changes, they stay, and the complete text of AI becomes the other version.
+   * With 0, the user has to wait until AI has finished.
    */
   maxSilenceMs?: number
   onSilence?: () => void
@@ -109,6 +110,7 @@ export function useLiveText(
       previousText.value = text.value
       isPreviousByAi = isWrittenByAi.value
     }
+    const versionBefore = previousText.value
     let writtenText = text.value
     let receivedText = ''
     /**
@@ -161,6 +163,10 @@ export function useLiveText(
         previousText.value = ''
         isWrittenByAi.value = true
       } else if (target) isPreviousByAi = true
+      // During a long silence, the user has edited the unfinished text. So the complete text becomes the other version,
+      // unless the edited text is there because the user has tapped 换成另一版.
+      else if (!wasWriting && previousText.value === versionBefore)
+        [previousText.value, isPreviousByAi] = [receivedText, true]
       return result
     }
     // AI has failed, so show the previous version again. But if AI had sent nothing for a long time, the user was
