@@ -1,5 +1,6 @@
 import { Media } from '@capacitor-community/media'
 import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
+import { Filesystem } from '@capacitor/filesystem'
 import { isAccessRefused } from './access'
 import { writeTemporaryFile, safeFileName } from './phone-files'
 import { platform } from './runtime'
@@ -46,8 +47,12 @@ export async function pickOnPhone(source: 'album' | 'camera', count: number) {
       return await Promise.all(photos.slice(0, count).map(readPhoto))
     }
     const resultType = CameraResultType.Uri
-    const photo = Camera.getPhoto({ quality, resultType, source: CameraSource.Camera })
-    return [await readPhoto(await endIfReplaced(photo))]
+    const taken = Camera.getPhoto({ quality, resultType, source: CameraSource.Camera })
+    const photo = await endIfReplaced(taken)
+    const picture = await readPhoto(photo)
+    // The plugin has stored the photo in a folder of the app that Android never empties.
+    if (photo.path) void Filesystem.deleteFile({ path: photo.path }).catch(() => {})
+    return [picture]
   } catch (error) {
     return failureStatus(error)
   }
