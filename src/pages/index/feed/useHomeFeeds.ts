@@ -1,8 +1,8 @@
-import { useRafFn } from '@vueuse/core'
 import { ref, type Ref } from 'vue'
 import type { Section } from '@/components/feed/frame/sections'
 import { createFeedHistories } from '@/components/feed/lists/histories'
 import { useSectionFeed } from '@/components/feed/lists/useSectionFeed'
+import { afterNextPaint } from '@/platform/after-paint'
 import { onShow } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
 import { redirectMinorToArticles } from '@/shell/youth-mode/page-rules'
@@ -22,10 +22,9 @@ export function useHomeFeeds(section: Readonly<Ref<Section>>) {
     feedHistories = createFeedHistories()
     createFeed()
   }
-  // Creating the feeds sends requests. This waits for the next frame, so that handling a quick reply does not delay the
-  // first rendering of the page.
-  const { resume: rebuildInNextFrame } = useRafFn(rebuildForUser, { immediate: false, once: true })
-  onShow(() => redirectMinorToArticles() || rebuildInNextFrame())
+  // Creating the feeds sends several requests, which takes a slow phone longer than one frame. The header and the tab bar
+  // appear first.
+  onShow(() => redirectMinorToArticles() || afterNextPaint(rebuildForUser))
 
   return { ...feeds, token }
 }
