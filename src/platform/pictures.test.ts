@@ -13,10 +13,10 @@ it.each([
   ['GIF', 'GIF89a', '.gif'],
   ['PNG', '\x89PNG\r\n\x1a\n', '.png'],
 ])(
-  'a %s picture without a media type is saved in the album with the right file extension',
+  'a %s picture without a media type is saved in the album with the right file extension, even if its title has a dot',
   async (_, start, ending) => {
     const picture = new Blob([bytesOf(start)]) as globalThis.Blob
-    await savePicture(picture, '封面')
-    expect(saveToAlbum).toHaveBeenLastCalledWith(picture, `封面${ending}`)
+    await savePicture(picture, 'Dr.Lin')
+    expect(saveToAlbum).toHaveBeenLastCalledWith(picture, `Dr.Lin${ending}`)
   },
 )

@@ -106,12 +106,18 @@ async function extensionOf(picture: Blob) {
 }
 
 /**
+ * Endings of picture files. Anything else after a dot belongs to a title, such as `Dr.Lin`: an album does not show
+ * files with such an ending.
+ */
+const pictureNamePattern = /\.(jpe?g|png|gif|webp|svg|heic|avif|bmp)$/i
+
+/**
  * Saves a picture in the phone's album; browsers download it. Rejects if the picture cannot be loaded, or if the user
  * has denied access to the album.
  */
 export async function savePicture(picture: Blob | string, name: string): Promise<void> {
   const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
-  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + (await extensionOf(blob))
+  const fileName = pictureNamePattern.test(name) ? name : name + (await extensionOf(blob))
   if (hasPhonePlugins) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
   else downloadInBrowser(blob, fileName)
 }
