@@ -69,6 +69,8 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
       plan.openGrid = null
     }
     saving.value = false
+    // The lock of 3 seconds was for a slow save. From now on, only a double tap has to be ignored.
+    clickLock.holdClickLock(500)
   }
 
   return { saving, saveGridAndReturn }
