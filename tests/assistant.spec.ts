@@ -187,6 +187,28 @@ test('instructions for the assistant are still there after the user has left the
   await expect(instructions).toHaveValue('让冲突升级，先不揭晓身份')
 })
 
+// Long chapters are edited in another kind of text field.
+for (const [chapter, lines] of [
+  ['a chapter', 1],
+  ['a long chapter', 1200],
+] as const)
+  test(`in ${chapter}, the AI toolbar stays visible while an input method is composing a word, and AI can continue the text behind this word`, async ({
+    page,
+    service,
+  }) => {
+    await openChapter(page, service, `${'渡口的守灯人数着船。\n'.repeat(lines)}他走了。`)
+    await editor(page).press('Control+End')
+    await page.keyboard.press('Shift+ArrowLeft')
+    await expect(button(page, 'AI 纠错')).toBeVisible()
+    const input = await page.context().newCDPSession(page)
+    await input.send('Input.imeSetComposition', { text: '，雨停', selectionStart: 3, selectionEnd: 3 })
+    await expect(tools(page).getByRole('button')).toHaveText(['✦ 从这里续写'])
+    await tap(page, '✦ 从这里续写', '300 字', '查看字包消耗')
+    await expect(button(page, '确认生成')).toBeVisible()
+    const [quote] = await service.requests(file, 'quote')
+    expect(quote!.body.context).toMatch(/他走了，雨停$/)
+  })
+
 test('with an open keyboard, the AI toolbar does not cover the line that the user is writing', async ({
   page,
   service,
