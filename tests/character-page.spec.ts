@@ -198,3 +198,31 @@ test('all moments of a character can be read, with the first comments on each', 
   await expect(moments).toHaveCount(12)
   await expect(page.getByText('没有更多了')).toBeVisible()
 })
+
+test('a new comment counts for its own post (动态), even if the user has opened the comments on another post meanwhile', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page, 1)
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  const counts = page.getByRole('button', { name: /^💬/ })
+  const asked = () => service.requests('moments.php', 'get_comments')
+  await expect.poll(asked).toHaveLength(10)
+  const [first, second] = await counts.allTextContents()
+  await counts.first().tap()
+  const sheet = page.getByRole('dialog', { name: '评论', exact: true })
+  await expect(sheet.getByRole('article').first()).toBeVisible()
+
+  // The comment is saved, but the list that contains it arrives late.
+  await service.setNextReply({ file: 'moments.php', action: 'get_comments', held: true })
+  await sheet.getByRole('textbox').fill('灯还亮着')
+  await sheet.getByRole('button', { name: '发送' }).tap()
+  await expect.poll(asked).toHaveLength(12)
+  await page.goBack()
+  await counts.nth(1).tap()
+  await expect(sheet.getByRole('article').first()).toBeVisible()
+  await service.release()
+  await expect(counts.first()).toHaveText(`💬 ${Number(first!.replace(/\D/g, '')) + 1}`)
+  await expect(counts.nth(1)).toHaveText(second!)
+})
