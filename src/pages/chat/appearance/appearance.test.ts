@@ -1,7 +1,16 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { findTheme } from './find-theme'
 import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallpaper } from './settings'
 import { chatStyle } from './style-values'
 import { defaultTheme, deriveChatTheme } from './theme'
+
+vi.mock('@/api', () => ({ api: { analyzeWallpaper: async () => ({ code: 500 }) } }))
+vi.mock('@/view-modules/picture-colour', async (original) => ({
+  ...(await original()),
+  averageColour: async () => {
+    throw new Error('The pixels cannot be read')
+  },
+}))
 
 it('a chat bubble without its own colour or blur gets the ones that are set for all bubbles', () => {
   expect(
@@ -35,6 +44,10 @@ it('on light and on dark wallpapers, the chat bubbles get a colour that matches 
   expect(night).toMatchObject({ tone: 'dark', accent: '#5a76bf' })
   expect(night.textBackground).toBeUndefined()
   expect(chatStyle(defaultSettings, night, '')['--chat-bubble-right-bg']).toBe('rgba(32,43,70,0.78)')
+})
+
+it('a chat gets the default colours if neither the service nor the phone can find out the colour of its wallpaper', async () => {
+  expect(await findTheme('/lamp.jpg')).toBe(defaultTheme)
 })
 
 it.each([

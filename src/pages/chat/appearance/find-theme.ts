@@ -7,7 +7,10 @@ import { defaultTheme, deriveChatTheme, type ChatTheme } from './theme'
 /** The image is scaled down to this width and height to find its average colour. */
 const sampleSize = 64
 
-/** Finds the theme for an image. If the service does not know its average colour, the app calculates it. */
+/**
+ * Finds the theme for an image. If the service does not know its average colour, the app calculates it. If that fails,
+ * too, the chat gets the default theme: it opens only once it has one.
+ */
 export async function findTheme(address: string): Promise<ChatTheme> {
   if (!address) return defaultTheme
   const reply = await api.analyzeWallpaper({ image_url: address }).catch(() => null)
@@ -16,6 +19,8 @@ export async function findTheme(address: string): Promise<ChatTheme> {
     const average: Rgb = [Number(r), Number(g), Number(b)]
     return deriveChatTheme(average, (brightness ?? '') === '' ? undefined : Number(brightness))
   }
-  const calculated = await averageColour(resolveAssetUrl(address), { side: sampleSize })
+  const calculated = await averageColour(resolveAssetUrl(address), { side: sampleSize }).catch(
+    () => undefined,
+  )
   return calculated ? deriveChatTheme(calculated) : defaultTheme
 }
