@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import { ref } from 'vue'
 import { inputCost, reservationNote, reservedCredits } from './cost'
+import { useCostQuestion } from './useCostQuestion'
 
 it.each([
   [
@@ -34,4 +36,12 @@ it.each([
   const text = '字'.repeat(length)
   expect(reservedCredits(inputCost(text, hasImage))).toBe(credits)
   expect(reservationNote(text, hasImage)).toBe(note)
+})
+
+it('if the app asks about the cost of a second message, the first one counts as declined', async () => {
+  const { question, confirmCost } = useCostQuestion({ chatSession: ref({}) })
+  const answers = [confirmCost('在吗？'), confirmCost('短一点')]
+  question.value!.answer(true)
+  expect(await Promise.all(answers)).toEqual([false, true])
+  expect(question.value).toBeUndefined()
 })

@@ -15,19 +15,23 @@ export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
   const question = shallowRef<Question>()
   const isQuestionOff = () => Number(chatSession.value.no_deduct_tip) === 1
 
-  /** Resolves with true if the user agrees, or does not want to be asked. */
+  /**
+   * Resolves with true if the user agrees, or does not want to be asked. There is only one dialog: if another message is
+   * still waiting for an answer in it, that message counts as declined.
+   */
   async function confirmCost(text: string, hasImage = false): Promise<boolean> {
     if (isQuestionOff()) return true
-    const agreed = await new Promise<boolean>(
-      (answer) =>
-        (question.value = {
-          credits: reservedCredits(inputCost(text, hasImage)),
-          note: reservationNote(text, hasImage),
-          answer,
-        }),
-    )
-    question.value = undefined
-    return agreed
+    question.value?.answer(false)
+    return new Promise((resolve) => {
+      question.value = {
+        credits: reservedCredits(inputCost(text, hasImage)),
+        note: reservationNote(text, hasImage),
+        answer(agreed) {
+          question.value = undefined
+          resolve(agreed)
+        },
+      }
+    })
   }
 
   /**
