@@ -191,9 +191,10 @@ test('the AI discussion in which characters plan a new chapter is still there af
   await expect(said(page, lastLine)).toHaveCount(1)
 
   // The user has changed neither the characters nor the wishes for the plot. So the old meeting (the discussion of
-  // the characters) is shown, and nothing new is paid for.
+  // the characters) can be opened again, and nothing new is paid for.
   await button(page, '上一步').tap()
   await button(page, '开始会议').tap()
+  await button(page, '查看上次讨论').tap()
   await expect(said(page, lastLine)).toHaveCount(1)
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
@@ -237,6 +238,7 @@ test('when characters discuss a chapter, their messages stay on the screen if th
   await button(page, '我知道了').tap()
   await drawer(page).getByRole('button', { name: /裴照/ }).tap()
   await button(page, '开始会议').tap()
+  await button(page, '查看上次讨论').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
 
   // The user has sent an opinion above, but the reply was an error. So 继续讨论 (continue the discussion) sends the same
@@ -292,6 +294,7 @@ test('a meeting of characters about a new chapter cannot continue if only one of
   })
   await button(page, '上一步').tap()
   await button(page, '下一步').tap()
+  await button(page, '查看上次讨论').tap()
   await button(page, '继续讨论').tap()
   await expect(page.getByText('请选择2-10个参会角色')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -300,7 +303,36 @@ test('a meeting of characters about a new chapter cannot continue if only one of
   const picker = page.getByRole('dialog', { name: '选择参加会议的角色' })
   await picker.getByRole('button', { name: '取消' }).tap()
   await button(page, '下一步').tap()
+  await button(page, '查看上次讨论').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
+})
+
+test('characters can discuss a new chapter again although nothing about it has changed, and in a story with many characters others can take part', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  const cast = Array.from({ length: 11 }, (_, place) => place + 5)
+  await service.set('worldStories.42.supporting_character_ids', cast)
+  const plan = { ...planAfterMeeting, appearing: [...cast.map(String), '17'], quest }
+  await openPlan(page, service, {
+    ...plan,
+    meeting: { ...planAfterMeeting.meeting, subject: meetingSubject(plan) },
+  })
+  await button(page, '上一步').tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('重新开会将替换上次的讨论和任务目标')).toBeVisible()
+  await button(page, '重新开会').tap()
+  const picker = page.getByRole('dialog', { name: '选择参加会议的角色' })
+  await picker.getByRole('listitem').getByRole('button', { pressed: false }).first().tap()
+  await picker.getByRole('button', { name: '开始会议' }).tap()
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, firstLine)).toHaveCount(1)
+  await expect(said(page, '灯灭了。')).toHaveCount(0)
+  const [{ body }] = await service.requests(worldview, 'start_chapter_meeting')
+  expect(JSON.parse(body.attending_character_ids)).toHaveLength(3)
+  expect(body.parent_task_id).toBeUndefined()
 })
 
 test('if a meeting of characters about a new chapter fails before any of them speaks, the user has to repeat it to get a goal for the chapter (任务目标)', async ({
@@ -386,6 +418,7 @@ test('if a new meeting of characters about a chapter fails, the user can return 
 
   await newcomer.tap()
   await button(page, '开始会议').tap()
+  await button(page, '查看上次讨论').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('北岸的灯灭了七盏。')).toBeVisible()
@@ -414,6 +447,7 @@ test('after going back to the first step and restarting the app, the user still 
   await openDrawer(page)
   await button(page, '下一步').tap()
   await button(page, '开始会议').tap()
+  await button(page, '查看上次讨论').tap()
   await expect(said(page, '灯灭了。')).toHaveCount(1)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('北岸的灯灭了七盏。')).toBeVisible()
