@@ -149,6 +149,18 @@ it('an opinion from a failed discussion stays in its field when a new discussion
   expect(opinion.value).toBe('说实话')
 })
 
+it('a user can start a first discussion if the service refuses to look for an earlier one, but not if it may exist', async () => {
+  const { meeting, calls } = setUpMeeting()
+  calls.findLatest.mockResolvedValueOnce({ code: 400, msg: '暂无会议' })
+  expect(await meeting.loadDiscussion()).toBeUndefined()
+  for (const code of [401, 429, 500]) {
+    calls.findLatest.mockResolvedValueOnce({ code })
+    await expect(meeting.loadDiscussion()).rejects.toMatchObject({ code })
+  }
+  calls.findLatest.mockRejectedValueOnce(Object.assign(new Error(), { code: 400, isReplyLost: true }))
+  await expect(meeting.loadDiscussion()).rejects.toThrow()
+})
+
 it('if the reply to starting a meeting is lost, the app finds the meeting, even if the service cannot be reached at first', async () => {
   const { meeting, calls } = setUpMeeting()
   const lose = async (_: unknown, paidRequest: PaidRequest) => {

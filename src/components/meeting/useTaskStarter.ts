@@ -1,4 +1,4 @@
-import { mayBeCharged, outcomeOf } from '@/api/outcomes'
+import { isReplyLost, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, includesId, isSameId, recordOrEmpty } from '@/api/replies'
@@ -30,6 +30,13 @@ export function successIfStarted(
   return id && mayBeCharged(outcome) && !includesId(existingIds, id)
     ? { code: 200, data: { task_id: id } }
     : outcome
+}
+
+/** Login expired, request too slow, too many requests: the service may give another answer later. */
+const temporaryRefusalCodes = [401, 408, 429]
+function isFinalRefusal(failure: ApiReply) {
+  const code = Number(failure?.code)
+  return !isReplyLost(failure) && code >= 400 && code < 500 && !temporaryRefusalCodes.includes(code)
 }
 
 /**
@@ -67,8 +74,16 @@ export function useTaskStarter(
   const findPendingTask = async () =>
     loadLatest && (await findPendingResult({ ...requestOptions, findResult: findNewTask }))?.data
 
+  /**
+   * Resolves with undefined if there is no meeting, or if the service refuses to look for one: the user could otherwise
+   * never start their first. Rejects after other failures, since the user may have paid for a meeting already.
+   */
   const findPendingOrLatest = async (): Promise<LatestMeeting | undefined> =>
-    (await findPendingTask()) ?? findLatest()
+    (await findPendingTask()) ??
+    findLatest().catch((failure) => {
+      if (!isFinalRefusal(failure)) throw failure
+      return undefined
+    })
 
   let isConfirming = false
   /**
