@@ -206,6 +206,27 @@ test('if a new cover is refused, the previous one stays, and a story is not crea
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
+test('no cover with the phone number in the default username is generated for a new story', async ({
+  page,
+  service,
+}) => {
+  await service.set('users.1.username', '用户_13800000000')
+  await signIn(page, service)
+  await service.set('meetings.1', heldMeeting)
+  await page.addInitScript(
+    (kept) => localStorage.setItem('world_story:1:1', kept),
+    JSON.stringify({ ...plan, form: { gender: 1, title: '第九盏灯' } }),
+  )
+  await openMeeting(page)
+  await button(page, '立即修改用户名').tap()
+  await expect(page.getByText('修改密码')).toBeVisible()
+  // The user comes back without having changed the name.
+  await page.goBack()
+  for (const name of ['查看任务目标', '确认并起名', '下一步', '开始生成']) await button(page, name).tap()
+  await expect(button(page, '立即修改用户名')).toBeVisible()
+  expect(await service.requests(worldview, 'generate_story_cover')).toEqual([])
+})
+
 test('if the replies to the creation of a story were lost, the user finds the story when opening the wizard again, and does not pay for another discussion', async ({
   page,
   service,
