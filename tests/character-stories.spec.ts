@@ -41,6 +41,21 @@ test('a user who has chosen a category without stories can choose another one', 
   await expect(stories(page)).toHaveCount(20)
 })
 
+test('the sheet behind 更多 also closes if the user taps the category that is already chosen', async ({
+  page,
+}) => {
+  await open(page)
+  const sheet = page.getByRole('dialog', { name: '全部分类' })
+  const chooseInSheet = async () => {
+    await button(page, '更多').first().tap()
+    await sheet.getByRole('radio', { name: '都市' }).tap()
+    await expect(sheet).toBeHidden()
+  }
+  await chooseInSheet()
+  await chooseInSheet()
+  await expect(button(page, '更多').first()).toHaveAttribute('aria-pressed', 'true')
+})
+
 test('the filter sheet applies a new category on 确认, without the subcategory of the old one', async ({
   page,
   service,
