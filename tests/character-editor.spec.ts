@@ -224,6 +224,17 @@ test('if the user has changed the colour of a piece of clothing, the exported da
   expect(styles[0].style_config.base_color).toBe('#d6ecf0')
 })
 
+test('a slider in the settings of a piece of clothing is labelled only once and shows its number', async ({
+  page,
+}) => {
+  await openWardrobe(page)
+  await slot(page, '上衣').tap()
+  await pick(page, '月白交领上襦')
+  await slider(page, '通透度').fill('35')
+  await expect(params(page).getByText('通透度')).toHaveCount(1)
+  await expect(params(page).getByText('35', { exact: true })).toBeVisible()
+})
+
 test('the list of clothes stays visible if loading its next part fails, and a piece without a name can be put on the character', async ({
   page,
   service,
