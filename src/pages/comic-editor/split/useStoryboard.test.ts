@@ -10,7 +10,11 @@ import { useStoryboard } from './useStoryboard'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 const tellAlert = vi.hoisted(() => vi.fn())
-vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true, showAlert: tellAlert }))
+vi.mock('@/shell/dialogs', () => ({
+  // The user agrees to each question. Questions that are no longer wanted are not shown, and count as declined.
+  showConfirm: async (_: string, { isWanted = () => true } = {}) => isWanted(),
+  showAlert: tellAlert,
+}))
 
 const checkStatus = vi.mocked(callComicAction)
 const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
@@ -34,7 +38,8 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
     pages.value = stored.pages.map((id) => ({ id }))
     isListed.value = true
   }
-  const split = effectScope().run(() =>
+  const scope = effectScope()
+  const split = scope.run(() =>
     useStoryboard({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
@@ -42,7 +47,8 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
       showEditorMessage,
     }),
   )!
-  return { ...split, pages, say: showEditorMessage, selectPage, listAnew, stored }
+  const leave = () => scope.stop()
+  return { ...split, pages, say: showEditorMessage, selectPage, listAnew, stored, leave }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
@@ -146,6 +152,17 @@ it.each([
   await startStoryboardSplit('ink')
   expect(isStartingSplit.value).toBe(false)
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
+})
+
+it('a user who leaves the editor while the drawing style is being saved is not asked whether to replace the comic pages', async () => {
+  const callBilled = vi.fn(async () => ({}))
+  const { startStoryboardSplit, listAnew, leave } = open(callBilled, { pages: [1] })
+  checkStatus.mockResolvedValue({})
+  await listAnew()
+  const started = startStoryboardSplit('ink')
+  leave()
+  await started
+  expect(callBilled).not.toHaveBeenCalled()
 })
 
 it('if the editor opens while a chapter is being split into comic shots, it selects the first page once the splitting has ended, even if the service reports no outcome', async () => {

@@ -3,6 +3,7 @@ import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
 import { includesId } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { reportFailedRequest } from '../calls/report-failed-request'
@@ -41,6 +42,7 @@ interface Editor {
  */
 export function useStoryboard({ project, pages, billing, showEditorMessage }: Editor) {
   const { projectId } = project
+  const isWanted = useStillWanted()
   const reportFailure = (reason: string) => reportFailedRequest(reason, showEditorMessage, '分镜失败：')
   /**
    * Deletes the stored token that proves the payment for 一键分镜. Called if the service has started but its reply
@@ -158,7 +160,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
       await project.saveProject({ style_key })
       isDialogOpen.value = false
       const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
-      if (!pages.list.value.length || (await showConfirm(question))) await requestSplit()
+      if (!pages.list.value.length || (await showConfirm(question, { isWanted }))) await requestSplit()
     } catch (failure) {
       showEditorMessage((failure as Error).message)
     } finally {
