@@ -2,6 +2,7 @@ import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { numberOrZero } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -53,9 +54,10 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
   }
   onScopeDispose(cancel)
 
+  const isWanted = useStillWanted()
   const saveAllOrConfirm = async () =>
     (await saveAll()) ||
-    showConfirm('有修改没有保存成功，漫画里还看不到它们。仍要继续吗？', { confirmText: '继续' })
+    showConfirm('有修改没有保存成功，漫画里还看不到它们。仍要继续吗？', { confirmText: '继续', isWanted })
 
   async function countMissingShots() {
     // If this request fails, publishing goes on: when the comic is submitted, the service itself checks whether all
