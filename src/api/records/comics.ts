@@ -230,7 +230,7 @@ export interface ComicQueueItem {
   task_type?: number
   /**
    * "waiting", "building" or "generating" until the image is finished, then "success" or "failed". The app itself
-   * adds an image that was just requested as "pending".
+   * adds an image that was just requested, as "queued" or "pending".
    */
   status?: string
   status_label?: string

@@ -26,7 +26,10 @@ export interface ImageRequest {
   task_type?: number
 }
 export interface ImageReply {
-  /** `"queued"` or `"pending"` if the picture still has to be drawn. */
+  /**
+   * If the picture still has to be drawn: `"queued"` if it waits in the queue, or `"pending"` if it is drawn outside of
+   * the queue.
+   */
   status?: string
   render_id?: Id
   need_prev_shot?: boolean | number
@@ -71,7 +74,7 @@ export function useImageRequest({ projectId, pages, shotChanges, queue, billing 
     if (reply.render_id && isImageUnfinished(reply)) {
       const shotInfo = { page_id, page_no, shot_id, shot_no, shot_type, camera_angle }
       const { render_id } = reply
-      queue.add({ render_id, task_type, ...shotInfo, status: 'pending', status_label: '排队中' })
+      queue.add({ render_id, task_type, ...shotInfo, status: reply.status, status_label: '排队中' })
     }
     return reply
   }

@@ -127,13 +127,25 @@ it('a shot is busy until its new picture has arrived, even if the queue already 
 it('a shot stops waiting for a new picture that was removed from the queue on another device, but keeps waiting for one that was only just requested', async () => {
   listed = [row(1)]
   const { add, reload, isShotBusy, say } = await open()
-  add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })
+  add({ render_id: 9, shot_id: 2, task_type: 3, status: 'queued' })
   listed = []
   renderResults = { 9: { status: 'pending' } }
   await reload()
   await later(3)
   expect([1, 2].map(isShotBusy)).toEqual([false, true])
   expect(say).not.toHaveBeenCalled()
+})
+
+it('a picture that is redrawn outside of the queue appears, even if the service does not mention it until it is finished', async () => {
+  const { add, reload, isShotBusy, pictureOf, say } = await open()
+  add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })
+  await reload()
+  await later(30)
+  expect(isShotBusy(2)).toBe(true)
+  renderResults = { 9: success(2) }
+  await later(3)
+  expect([isShotBusy(2), pictureOf(2)]).toEqual([false, 'new-2.png'])
+  expect(say.mock.calls).toEqual([['生成完成']])
 })
 
 it('a picture that is finished while its comic page is loading appears once the page has loaded, even if the service never sent the id of the picture', async () => {

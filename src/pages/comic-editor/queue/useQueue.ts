@@ -158,8 +158,10 @@ export function useQueue({ projectId, pages, shots, showEditorMessage }: Editor)
     const resultOf = (row: Row) =>
       [polledResult(row), row.listResult].find((result) => result && isFinished(result))
     // If neither the loaded queue nor the check for finished pictures contains a picture, it was removed from the
-    // queue. Nothing more will arrive for it, so stop waiting.
-    const hasEnded = (row: Row) => Boolean(resultOf(row)) || (row.listResult === null && !polledResult(row))
+    // queue. Nothing more will arrive for it, so stop waiting. This does not apply to a picture that is "pending": it
+    // is drawn outside of the queue, and the service may not mention it until it is finished.
+    const wasRemoved = (row: Row) => row.status !== 'pending' && row.listResult === null && !polledResult(row)
+    const hasEnded = (row: Row) => Boolean(resultOf(row)) || wasRemoved(row)
     const endedRows = list.value.filter((row) => isRendering(row) && hasEnded(row))
     if (!endedRows.length) return
 
