@@ -81,6 +81,21 @@ test('results that load slowly do not delay the others, and the user can leave a
   await expect(page.getByText('搜索记录')).toBeHidden()
 })
 
+test('a search is in the history even if the user goes back before the slowest results have arrived', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await service.setNextReply({ file: 'articles.php', action: 'search', held: true })
+  await search(page, '龙')
+  await expect(page.getByText('养龙人')).toBeVisible()
+  await button(page, '返回').tap()
+  await expect(page.getByText('搜索记录')).toBeVisible()
+  await expect(button(page, '龙')).toBeVisible()
+  await service.release()
+})
+
 test('after a search, the tab 创作圈 shows results for the same keyword, and Back returns to the recommendations', async ({
   page,
 }) => {

@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { reactive, ref, shallowRef } from 'vue'
 import { onAppEvent } from '@/platform/events'
 import { createSearchResults, type SearchResults } from './sources/search-results'
@@ -35,7 +36,9 @@ export function useSearch() {
     if (!keyword) return
     const newResults = resultsForTab(selectedKinds.value, keyword, mixedSearchLimits)
     results.value = newResults
-    await newResults.loadMore()
+    void newResults.loadMore()
+    // Do not wait for the slowest source: the user may go back as soon as the first results are on the screen.
+    await until(() => newResults.items.length > 0 || !newResults.loading).toBe(true)
     if (results.value === newResults) history.remember(keyword)
   }
 
