@@ -83,3 +83,19 @@ test('while pinyin is typed into a comment, all its lines are visible, and it ca
   await button(page, '发送').tap()
   await expect(page.getByRole('article').getByText(`今天晚上我们一起去看灯，${text}`)).toBeVisible()
 })
+
+test('a new username can be confirmed while an input method is still composing it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/edit-profile/edit-profile')
+  await page.getByRole('button', { name: /^用户名/ }).tap()
+  await page.getByPlaceholder('请输入新用户名（2-12位）').tap()
+  const keyboard = await page.context().newCDPSession(page)
+  const text = 'lighthouse'
+  await keyboard.send('Input.imeSetComposition', { text, selectionStart: 10, selectionEnd: 10 })
+  await expect(button(page, '确定')).toBeEnabled()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('button', { name: `用户名 ${text}` })).toBeVisible()
+})
