@@ -159,6 +159,28 @@ test('an identity check that has failed keeps the typed numbers, and one that ha
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('11010119900307001X')
 })
 
+test('a digit that is typed into a complete number of the identity form does not push out the last digit', async ({
+  page,
+  service,
+}) => {
+  await open(page, service, 1)
+  await button(page, '立即实名认证').click()
+  for (const [name, number, corrected] of [
+    ['身份证号', '11010119900307001X', '19010119900307001X'],
+    ['银行卡号', '6222 0200 0000 0187 654', '6922 0200 0000 0187 654'],
+    ['银行预留手机号', '13800001234', '19800001234'],
+  ] as const) {
+    const field = page.getByLabel(name)
+    await field.fill(number)
+    await field.evaluate((input: HTMLInputElement) => input.setSelectionRange(1, 1))
+    await page.keyboard.type('9')
+    await expect(field).toHaveValue(number)
+    await page.keyboard.press('Delete')
+    await page.keyboard.type('9')
+    await expect(field).toHaveValue(corrected)
+  }
+})
+
 test('the state of a contract can be loaded again after a failure, and contracts stay visible after a failed refresh', async ({
   page,
   service,

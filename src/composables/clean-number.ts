@@ -13,13 +13,13 @@ export const withoutCountryCode = (text: string) =>
 export const cleanPhoneNumber = (text: string) => withoutCountryCode(text).slice(0, phoneLength)
 
 /**
- * Handles `beforeinput` of a phone field: ignores a digit that is typed into a complete number. Otherwise a digit
- * typed in the middle would push out the last one, because `cleanPhoneNumber` cuts the number to 11 digits.
+ * Handles `beforeinput` of a number field: ignores a digit that is typed into a complete number. Otherwise a digit
+ * typed in the middle would push out the last one, because `cleanNumber` cuts the number to `length` characters.
  *
- * A pasted number is accepted even if it is longer, because `cleanPhoneNumber` removes the country code +86.
+ * A pasted number is accepted even if it is longer, because the spaces and the country code +86 are removed from it.
  */
-export function refuseExtraDigit(event: Event) {
+export function refuseExtraDigit(event: Event, length = phoneLength) {
   const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
   const isTyped = (event as InputEvent).inputType === 'insertText' && selectionStart === selectionEnd
-  if (isTyped && value.length >= phoneLength) event.preventDefault()
+  if (isTyped && value.replace(separators, '').length >= length) event.preventDefault()
 }

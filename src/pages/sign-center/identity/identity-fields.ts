@@ -9,14 +9,17 @@ export interface IdentityForm {
   agree: boolean
 }
 
+/** The length of the longest possible number in each field, without spaces. */
+export const maxLengths = { id_card: 18, bank_card: 19, bank_phone: 11 }
+
 /**
  * Each function corrects a number while the user types it: it removes letters and signs that cannot be part of the
  * number, and groups the digits of a bank card.
  */
 export const formatters = {
-  id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
+  id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), maxLengths.id_card),
   bank_card: (text: string) =>
-    cleanNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
+    cleanNumber(text.replace(/\D/g, ''), maxLengths.bank_card).replace(/\d{4}(?=\d)/g, '$& '),
   bank_phone: cleanPhoneNumber,
 }
 
