@@ -73,6 +73,17 @@ test('on a small phone, a short comment of the editor is shown in full', async (
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
+test('a title that is too long for the card of a manuscript is shown in full above its text', async ({
+  page,
+  service,
+}) => {
+  const title = '十三号储物柜里的旱冰鞋，以及那个从来没有学会滑冰的人，后来去了哪里'
+  await service.set('posts.202.title', title)
+  await openReel(page, service, '/writing/manuscripts?post=202')
+  await button(reel(page), '查看原稿').tap()
+  await expect(dialog(page, '原稿正文').getByRole('heading', { name: title })).toBeInViewport({ ratio: 1 })
+})
+
 test('a gift is charged once, even if its reply was lost and it is sent again after a restart', async ({
   page,
   service,
