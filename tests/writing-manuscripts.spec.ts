@@ -217,6 +217,15 @@ test('a picture can be zoomed with two fingers, and one that fails to load says 
   await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
 })
 
+test('after a quick swipe over a picture, the next tap on a button counts', async ({ page, service }) => {
+  await openReel(page, service)
+  await button(reel(page), '放大查看第 1 张配图').tap()
+  await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
+  await drag(page, { x: 360, y: 420 }, { x: 20, y: 420 }, true)
+  await button(reel(page), '下一张配图').tap()
+  await expect(reel(page).getByRole('img', { name: '第 2 张配图' })).toBeVisible()
+})
+
 test('if the network fails when a reader votes on a manuscript, the reader sees the reason and can vote again', async ({
   page,
   service,

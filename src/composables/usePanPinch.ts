@@ -152,11 +152,19 @@ export function usePanPinch(
     if (hasMoved && event.detail) event.stopPropagation()
   }
 
+  function keepTouch(event: TouchEvent) {
+    // Hides touches in the area from the page around it, which would otherwise scroll or be pulled down.
+    event.stopPropagation()
+    // Otherwise Chromium ignores the first tap after a quick swipe. It assumes that the swipe has made the page scroll,
+    // and that the tap is meant to stop it. Movements that are too small for a drag may belong to a tap, so they are
+    // left alone.
+    if (moving.value && event.cancelable) event.preventDefault()
+  }
+
   useEventListener(area, 'pointerdown', press)
   useEventListener(area, 'wheel', zoomByWheel, { passive: false })
   useEventListener(area, 'click', stopClickAfterDrag, { capture: true })
-  // Hides touches in the area from the page around it, which would otherwise scroll or be pulled down.
-  useEventListener(area, 'touchmove', (event) => event.stopPropagation(), { passive: true })
+  useEventListener(area, 'touchmove', keepTouch, { passive: false })
   // These events are watched on the window, because the finger may be lifted outside the area.
   useEventListener(window, 'pointermove', follow)
   useEventListener(window, ['pointerup', 'pointercancel'], release)
