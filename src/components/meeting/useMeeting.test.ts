@@ -151,8 +151,10 @@ it('an opinion from a failed discussion stays in its field when a new discussion
 
 it('a user can start a first discussion if the service refuses to look for an earlier one, but not if it may exist', async () => {
   const { meeting, calls } = setUpMeeting()
-  calls.findLatest.mockResolvedValueOnce({ code: 400, msg: '暂无会议' })
-  expect(await meeting.loadDiscussion()).toBeUndefined()
+  for (const refusal of [{ code: 400 }, { code: 0 }, { success: false }]) {
+    calls.findLatest.mockResolvedValueOnce({ ...refusal, msg: '暂无会议' })
+    expect(await meeting.loadDiscussion()).toBeUndefined()
+  }
   for (const code of [401, 429, 500]) {
     calls.findLatest.mockResolvedValueOnce({ code })
     await expect(meeting.loadDiscussion()).rejects.toMatchObject({ code })

@@ -1,7 +1,7 @@
-import { isReplyLost, mayBeCharged, outcomeOf } from '@/api/outcomes'
+import { isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { hasSuccessCode, replyData, includesId, isSameId, recordOrEmpty } from '@/api/replies'
+import { hasSuccessCode, replyData, includesId, isRefused, isSameId, recordOrEmpty } from '@/api/replies'
 import { findPendingResult, sendConfirmedRequest } from '@/composables/send-paid-request'
 import {
   createPaidRequest,
@@ -34,9 +34,12 @@ export function successIfStarted(
 
 /** Login expired, request too slow, too many requests: the service may give another answer later. */
 const temporaryRefusalCodes = [401, 408, 429]
+/** Some refusals have the code 0, or only `success: false`. From 500 on, the service has failed, not refused. */
 function isFinalRefusal(failure: ApiReply) {
-  const code = Number(failure?.code)
-  return !isReplyLost(failure) && code >= 400 && code < 500 && !temporaryRefusalCodes.includes(code)
+  const code = Number(failure?.code ?? 0)
+  return (
+    !isOutcomeUnknown(failure) && isRefused(failure) && code < 500 && !temporaryRefusalCodes.includes(code)
+  )
 }
 
 /**
