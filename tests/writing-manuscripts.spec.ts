@@ -63,13 +63,18 @@ test('on a small phone, and while two apps share the screen, 查看原稿 stays 
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
-test('on a small phone, a short comment of the editor is shown in full', async ({ page, service }) => {
+test('on a small phone, a short comment of the editor is shown in full, but while two apps share the screen, it leaves room for 查看原稿', async ({
+  page,
+  service,
+}) => {
   await page.setViewportSize({ width: 320, height: 568 })
   const comment = '悬念立住了。请把大楼的名字放到更后面，别急着揭晓它究竟是谁的。'
   await service.set('posts.201.judged.editor_note', comment)
   await openReel(page, service)
   const text = reel(page).getByText(comment)
   expect(await text.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0)
+  await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 320, height: 420 })
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
