@@ -171,6 +171,29 @@ for (const [action, leave] of Object.entries({
     expect(await count(service, 'generate_page_image')).toBe(merged)
   })
 
+test('a user who stops publishing a comic while the last change is being saved is not asked whether to publish without it', async ({
+  page,
+  service,
+}) => {
+  await openFinishedComic(page, service)
+  await service.setNextReply({ file, action: 'save_shot_crop', status: 500, times: 2, held: true })
+  await shotIn(page, 1).click()
+  await button(page, '放大').click()
+  await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
+  await publish(page)
+  await button(page, '返回').click()
+  await expectText(page, '漫画还没有提交，离开后不会发布')
+  // Publishing sends the change a second time.
+  const failure = page.waitForResponse(
+    async (reply) => reply.status() === 500 && (await count(service, 'save_shot_crop')) === 2,
+  )
+  await service.release()
+  await failure
+  await button(page, '取消').click()
+  await expectText(page, '发布已停止')
+  await expect(page.getByText('有修改没有保存成功')).toBeHidden()
+})
+
 for (const action of ['get_or_create_project', 'list_pages'])
   test(`if the request ${action} fails, the comic can only be published after a successful retry`, async ({
     page,

@@ -1,5 +1,6 @@
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
+import type { IsWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import { numberOrZero } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -54,8 +55,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
   }
   onScopeDispose(cancel)
 
-  const isWanted = useStillWanted()
-  const saveAllOrConfirm = async () =>
+  const saveAllOrConfirm = async (isWanted: IsWanted) =>
     (await saveAll()) ||
     showConfirm('有修改没有保存成功，漫画里还看不到它们。仍要继续吗？', { confirmText: '继续', isWanted })
 
@@ -103,7 +103,7 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
    * submitted. Otherwise the user was told why, or has left.
    */
   async function prepare(isCancelled: () => boolean) {
-    if (!(await saveAllOrConfirm())) return false
+    if (!(await saveAllOrConfirm(() => !isCancelled()))) return false
     const [missingShotCount] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
     if (isCancelled()) return false
     if (missingShotCount) {
@@ -134,12 +134,13 @@ export function usePublishing({ projectId, project, pages, pageImages, showEdito
     step.value = ''
   }
 
+  const isEditorOpen = useStillWanted()
   async function exportLongImage() {
     if (step.value) return
     step.value = 'sending'
     isSheetOpen.value = false
     try {
-      if (await saveAllOrConfirm()) {
+      if (await saveAllOrConfirm(isEditorOpen)) {
         const reply = await call('publish_project', { mode: 'export' })
         await saveLongPicture(reply, project.comic.value?.title)
         showToast({ title: '长图已保存到相册', icon: 'success' })
