@@ -61,7 +61,9 @@ test('a finger moves the selected picture, but scrolls the page on all other pic
   await expect.poll(top).toBeLessThan(before)
 
   await shotIn(page, 2).click()
-  const scrolled = await top()
+  // After a swipe, the page goes on scrolling for a moment.
+  let scrolled = 0
+  await expect.poll(async () => scrolled === (scrolled = await top())).toBe(true)
   const now = await middleOf(shotIn(page, 2))
   await dragAtOnce(page, now, true)
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
