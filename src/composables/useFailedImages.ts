@@ -4,7 +4,11 @@ import { usePage } from '@/platform/page-hooks'
 const retryCount = ref(0)
 /** Loads all failed images of the app again. Called when a list was reloaded. */
 export const retryFailedImages = () => void retryCount.value++
-addEventListener('online', retryFailedImages)
+addEventListener('online', () => {
+  retryFailedImages()
+  // Requests that were sent without a connection may fail only after it is back, so retry once more.
+  setTimeout(retryFailedImages, 3000)
+})
 
 /**
  * Returns the addresses of images that failed to load. They are loaded again when the user comes back to the page, when
