@@ -33,7 +33,8 @@ export function usePhotoChoice(defaultOptions: ChoosePicturesOptions = {}) {
 
   /**
    * The user can open the photo album again while the phone is still loading a photo. Only the newest photo counts:
-   * resolves with null if a newer one was picked, or if the album was opened again by a double tap.
+   * resolves with null if a newer one was picked, or if the album was opened again by a double tap or on an iPhone, which
+   * then forgets the earlier photo.
    */
   async function choosePhoto(options: ChoosePicturesOptions = {}): Promise<PhotoChoice | null> {
     const thisChoice = ++newestChoice
@@ -42,7 +43,9 @@ export function usePhotoChoice(defaultOptions: ChoosePicturesOptions = {}) {
     if (thisChoice !== newestChoice) return null
     const picked = await chooseReadablePhotos({ ...defaultOptions, ...options })
     if (thisChoice === newestChoice) isPhotoNoteShown.value = false
-    if (thisChoice < newestPicked) return null
+    // On an iPhone, opening the album again cancels the earlier choice. The user has not cancelled anything then.
+    const isReplaced = picked.status === 'cancelled' && thisChoice !== newestChoice
+    if (isReplaced || thisChoice < newestPicked) return null
     if (picked.status === 'picked') newestPicked = thisChoice
     return picked
   }
