@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { showActionSheet } from '@/platform/dialogs'
-import { choosePictures } from '@/platform/pictures'
+import { choosePictures, type PickedPictures } from '@/platform/pictures'
 import PhotoPicker from './photo-picker.vue'
 
 vi.mock('@/platform/runtime', () => ({ platform: 'android', hasPhonePlugins: false }))
@@ -100,4 +100,24 @@ it('photos that load only after the composer was closed are kept in the draft', 
   })
   await picker.get('button[aria-label=添加图片]').trigger('click')
   await vi.waitFor(() => expect(photos.value).toEqual([held, added]))
+})
+
+it('while a photo is loading, the album cannot be opened again, even if the user closes and reopens the composer', async () => {
+  const draft = { photos: ref([held]), isAddingPhotos: ref(false) }
+  vi.mocked(showActionSheet).mockResolvedValue(1)
+  let finishLoading: (picked: PickedPictures) => void = () => {}
+  vi.mocked(choosePictures).mockImplementation((options) => {
+    options!.onOpen!()
+    return new Promise((resolve) => (finishLoading = resolve))
+  })
+  const openComposer = () => mount(PhotoPicker, { props: { draft, disabled: false } })
+  const picker = openComposer()
+  await picker.get('button[aria-label=添加图片]').trigger('click')
+  await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
+  picker.unmount()
+  await openComposer().get('button[aria-label=添加图片]').trigger('click')
+  expect(showActionSheet).toHaveBeenCalledOnce()
+  finishLoading({ status: 'picked', pictures: [picked] })
+  await vi.waitFor(() => expect(draft.photos.value).toEqual([held, added]))
+  expect(draft.isAddingPhotos.value).toBe(false)
 })
