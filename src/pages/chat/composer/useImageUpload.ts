@@ -15,12 +15,12 @@ import type { Draft } from './useDraft'
 export function useImageUpload(draft: Draft) {
   const { isPhotoNoteShown, choosePhoto } = usePhotoChoice()
   /**
-   * How often the album or the camera was opened on phones without a result yet. The user can open them again while the
-   * phone is still loading the picked photo.
+   * On phones, one entry for each time the album or the camera was opened without a result yet. The user can open them
+   * again while the phone is still loading the picked photo.
    */
-  const openPickers = ref(0)
+  const openPickers = ref<symbol[]>([])
   const isSending = ref(false)
-  const isUploading = computed(() => openPickers.value > 0 || isSending.value)
+  const isUploading = computed(() => openPickers.value.length > 0 || isSending.value)
   const ifNewest = useNewestRequest()
   /** An image that could not be uploaded because the login had expired. It is uploaded after the next login. */
   let waitingImage: LocalPicture | undefined
@@ -47,13 +47,11 @@ export function useImageUpload(draft: Draft) {
   })
 
   async function pickChatImage(source: ChoosePicturesOptions['source']) {
-    let hasOpened = false
-    function onOpen() {
-      hasOpened = true
-      openPickers.value++
-    }
-    const choice = await choosePhoto({ source, onOpen })
-    if (hasOpened) openPickers.value--
+    const picker = Symbol()
+    const choice = await choosePhoto({ source, onOpen: () => void openPickers.value.push(picker) })
+    // Photos that were picked earlier are dropped, so the message need not wait for them.
+    if (choice?.status === 'picked') openPickers.value.splice(0, openPickers.value.indexOf(picker))
+    openPickers.value = openPickers.value.filter((open) => open !== picker)
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)
     if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')
     if (choice?.status === 'failed') showToast('选择图片失败')
