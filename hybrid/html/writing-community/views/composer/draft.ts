@@ -77,14 +77,21 @@ function createDraft(key: string, stored: Partial<StoredDraft> | null) {
   /** The list that the app keeps, as this window has last stored or read it. */
   let keptPhotos: readonly LocalFile[] | undefined
   const keepPhotos = (kept: DraftPhoto[]) => void (keptPhotos = appBridge.keepPhotos?.(photosKey, kept))
-  // Photos that arrive only after the draft was published are dropped. Otherwise the next post would contain them,
-  // together with those of the published one.
-  watch(photos, (changed) => isOver.value || keepPhotos(changed), { flush: 'sync' })
+  /**
+   * Photos can arrive late: after the draft was published, or after the community was closed and opened again in a new
+   * window, which may have changed or published the draft. Such photos are dropped. Otherwise the next post would
+   * contain them.
+   */
+  const isOutdated = () => isOver.value || appBridge.findKeptPhotos?.(photosKey) !== keptPhotos
+  watch(photos, (changed) => isOutdated() || keepPhotos(changed), { flush: 'sync' })
 
   /** Takes over the photos from before the community was closed, or from another window of it. */
   function syncPhotos() {
     const kept = appBridge.findKeptPhotos?.(photosKey)
-    if (!kept || kept === keptPhotos) return
+    // From now on, the list belongs to this window. Photos that arrive late in another one are dropped.
+    if (!kept) return keepPhotos(photos.value)
+    if (kept === keptPhotos) return
+    keptPhotos = kept
     releasePhotos()
     photos.value = kept.map((photo) => ({ ...photo, url: URL.createObjectURL(photo.blob) }))
   }
