@@ -62,6 +62,17 @@ it('the beginning of a text that AI was still writing when the app was closed is
   expect(textToast.value?.text).toContain('生成前未保存的正文也在其中')
 })
 
+it('story details that AI has found in a text are kept while the text is locked, even if only a line break is unsaved', async () => {
+  const current = { text: '灯灭了。\n', intel: null, synced: { character_result: {} } }
+  setStorage(unsavedBackupKey('draft', '1'), { current })
+  const locked = openPage('灯灭了。', true)
+  await locked.draft.offerRestore()
+  locked.close()
+  const { text, draft } = openPage('灯灭了。')
+  await draft.offerRestore()
+  expect(text.syncedIntel.value).toEqual(current.synced)
+})
+
 type Page = ReturnType<typeof openPage>
 const found = { character_result: {} }
 const sync = (synced: object) => (page: Page) => {

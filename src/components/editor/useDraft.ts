@@ -85,10 +85,9 @@ export function useDraft<Intel>(
     syncedIntel.value = [draft.current, ...draft.setAside].find(isInEditor)?.synced ?? null
     // The page may have been closed while the text was being saved. If the service has saved it, there is nothing to
     // restore.
-    const isSaved = (text: string) =>
-      [text, normalizeChapterText(text)].includes(savedText.value) ||
-      // A locked text can only be copied. That is pointless if the user has just added a line break at the end.
-      (isLocked() && text.trim() === savedText.value.trim())
+    const isSaved = (text: string) => [text, normalizeChapterText(text)].includes(savedText.value)
+    // A locked text can only be copied. That is pointless if the user has just added a line break at the end.
+    const isWorthOffering = (text: string) => !isLocked() || text.trim() !== savedText.value.trim()
     const isUnfinished = draft.wasWriting && !isLocked()
     if (draft.current && !isSaved(draft.current.text)) {
       // Do not offer the first sentences of a text that AI was still writing: the user wants the finished text, or the
@@ -96,14 +95,15 @@ export function useDraft<Intel>(
       const isRestored =
         !draft.wasStored &&
         !isUnfinished &&
+        isWorthOffering(draft.current.text) &&
         (await showConfirm(isLocked() ? lockedQuestion : question, {
           confirmText: '恢复',
           closesOnOutsideTap: false,
           isWanted,
         }))
       if (isRestored) restoreText(draft.current)
-      // The history is hidden while a text is locked, so the user could not find the unsaved text there. It is offered
-      // again next time.
+      // The history is hidden while a text is locked, so the user could not find the unsaved text there. The backup is
+      // kept for the next visit. It may also contain story details that the user has paid AI to find.
       else if (isLocked()) return
       else setReplacedTexts([draft.current, ...replacedTexts.value])
     }
