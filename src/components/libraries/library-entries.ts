@@ -64,21 +64,28 @@ export function buildEntries(
   ])
 }
 
-/** Selects the entries of a preset, which is a selection that the user has stored. Deleted entries are left out. */
+/**
+ * Selects the entries of a preset, which is a selection that the user has stored. Returns the part of the preset that
+ * is not in the lists: these entries were deleted, or their list could not be loaded.
+ */
 export function pickPresetEntries(
   pickedIds: PickedEntryIds,
   config: LibraryPresetConfig,
   entries: LibrarySelection,
-) {
+): LibraryPresetConfig {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
     if (entry && !includesId(pickedIds[kind], entry.id)) pickedIds[kind].push(entry.id)
     return Boolean(entry)
   }
-  for (const library of listOrEmpty(config.public_libraries))
-    libraryTabs.some(({ kind }) => pick(kind, publicId(library)))
-  for (const { kind } of libraryTabs)
-    for (const { id } of listOrEmpty(config.private_libraries?.[kind])) pick(kind, id)
+  return {
+    public_libraries: listOrEmpty(config.public_libraries).filter(
+      (library) => !libraryTabs.some(({ kind }) => pick(kind, publicId(library))),
+    ),
+    private_libraries: buildByKind((kind) =>
+      listOrEmpty(config.private_libraries?.[kind]).filter(({ id }) => !pick(kind, id)),
+    ),
+  }
 }
 
 export const hasEntries = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>

@@ -124,6 +124,31 @@ it('if the lists fail to load when the library picker opens again, the entries l
   expect(await choice).toMatchObject({ scenarios: [{ id: 'public_7' }, { id: 1 }], vocabs: [] })
 })
 
+it('if the lists fail to load when the library picker opens again, a stored selection of the listed entries can be changed and confirmed', async () => {
+  const picker = newPicker()
+  void picker.open()
+  await settled()
+  picker.close()
+  const config = { public_libraries: [7], private_libraries: { scenarios: [{ id: 1 }] } }
+  const openAfterFailure = async () => {
+    vi.mocked(api.getPrivateLibrary).mockRejectedValueOnce(new Error('断'))
+    vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
+    const choice = picker.open(config)
+    await settled()
+    picker.toggle('scenarios', own.scenarios[0]!)
+    return { choice }
+  }
+  const first = await openAfterFailure()
+  picker.confirm()
+  picker.close()
+  expect(await first.choice).toMatchObject({ scenarios: [{ id: 'public_7' }] })
+
+  const second = await openAfterFailure()
+  await picker.reload()
+  picker.confirm()
+  expect((await second.choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7'])
+})
+
 it('if the user closes the library picker while its lists are loading and opens it again, a late reply to the first request does not replace the newer lists', async () => {
   const picker = newPicker()
   let answerLate!: (reply: unknown) => void

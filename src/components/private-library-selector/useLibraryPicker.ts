@@ -67,8 +67,7 @@ export function useLibraryPicker() {
     )
 
   function pickFromConfig(config: LibraryPresetConfig) {
-    pickPresetEntries(pickedIds, config, entries)
-    const { public_libraries, private_libraries } = config
+    const { public_libraries, private_libraries } = pickPresetEntries(pickedIds, config, entries)
     pendingPreset = {
       ...(missingLists.joined && { public_libraries }),
       ...(missingLists.own && { private_libraries }),
