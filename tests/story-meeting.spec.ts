@@ -255,6 +255,28 @@ test('on an iPhone, an opinion can be sent to an AI meeting of characters with o
   await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
 })
 
+test('if the service refuses to look for the AI meeting of characters that the user has paid for, the user is not led to a new one', async ({
+  page,
+  service,
+}) => {
+  await generateQuest(page, service)
+  await expect(page.getByText('确认故事任务')).toBeVisible()
+  await page.reload()
+  await service.setNextReply({
+    file: start.file,
+    action: 'get_latest_meeting_task',
+    times: 2,
+    body: { code: 0, msg: '操作太频繁' },
+  })
+  await button(page, '添加故事').first().tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('暂时无法查询上次的角色会议')).toBeVisible()
+  await button(page, '下一步').tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('确认故事任务')).toBeVisible()
+})
+
 test('if the first AI meeting of characters fails while its drawer is closed, the user learns it when opening the drawer again', async ({
   page,
   service,

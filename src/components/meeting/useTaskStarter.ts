@@ -1,7 +1,16 @@
+import { containsAny } from '@/api/failure-keywords'
 import { isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { hasSuccessCode, replyData, includesId, isRefused, isSameId, recordOrEmpty } from '@/api/replies'
+import {
+  hasSuccessCode,
+  replyData,
+  includesId,
+  isRefused,
+  isSameId,
+  recordOrEmpty,
+  replyText,
+} from '@/api/replies'
 import { findPendingResult, sendConfirmedRequest } from '@/composables/send-paid-request'
 import {
   createPaidRequest,
@@ -34,11 +43,17 @@ export function successIfStarted(
 
 /** Login expired, request too slow, too many requests: the service may give another answer later. */
 const temporaryRefusalCodes = [401, 408, 429]
+/** Some temporary refusals have the code 0. Only their text tells that there were too many requests, or maintenance. */
+const temporaryRefusalKeywords = ['频繁', '维护', '稍后']
 /** Some refusals have the code 0, or only `success: false`. From 500 on, the service has failed, not refused. */
 function isFinalRefusal(failure: ApiReply) {
   const code = Number(failure?.code ?? 0)
   return (
-    !isOutcomeUnknown(failure) && isRefused(failure) && code < 500 && !temporaryRefusalCodes.includes(code)
+    !isOutcomeUnknown(failure) &&
+    isRefused(failure) &&
+    code < 500 &&
+    !temporaryRefusalCodes.includes(code) &&
+    !containsAny(replyText(failure, ''), temporaryRefusalKeywords)
   )
 }
 
