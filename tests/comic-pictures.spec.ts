@@ -106,8 +106,10 @@ test('a comic picture is paid for once even if the service replies with an error
   }
   expect(await float.boundingBox()).toMatchObject(near(x - 100, y - 400))
   await expect(page.getByRole('dialog')).toBeHidden()
-  // The button can be used even where it covers the header.
+  // The button can be used even where it covers the header, but stays below the status bar of the phone.
+  await page.addStyleTag({ content: ':root { --safe-top: 48px }' })
   await drag(page, await middleOf(float), { x: 200, y: 30 })
+  expect((await float.boundingBox())!.y).toBeCloseTo(48)
   await float.click()
   await button(page, '移出队列').click()
   await expectText(page, '暂无生成任务')
