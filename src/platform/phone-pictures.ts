@@ -1,6 +1,6 @@
 import { Media } from '@capacitor-community/media'
 import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
-import { Filesystem } from '@capacitor/filesystem'
+import { Directory, Filesystem } from '@capacitor/filesystem'
 import { isAccessRefused } from './access'
 import { writeTemporaryFile, safeFileName } from './phone-files'
 import { platform } from './runtime'
@@ -40,6 +40,15 @@ function endIfReplaced<Answer>(answer: Promise<Answer>): Promise<Answer> {
   return Promise.race([answer, replacement])
 }
 
+/**
+ * Returns the file of a photo that was taken with the camera. On Android, it is in a folder of the app that the phone
+ * never empties. With `directory`, the plugin can delete it without asking the user for access to the phone's storage.
+ */
+const takenFile = (path: string) =>
+  platform === 'android'
+    ? { directory: Directory.External, path: path.replace(/^.*(?=Pictures\/)/, '') }
+    : { path }
+
 export async function pickOnPhone(source: 'album' | 'camera', count: number) {
   try {
     if (source === 'album') {
@@ -50,8 +59,7 @@ export async function pickOnPhone(source: 'album' | 'camera', count: number) {
     const taken = Camera.getPhoto({ quality, resultType, source: CameraSource.Camera })
     const photo = await endIfReplaced(taken)
     const picture = await readPhoto(photo)
-    // The plugin has stored the photo in a folder of the app that Android never empties.
-    if (photo.path) void Filesystem.deleteFile({ path: photo.path }).catch(() => {})
+    if (photo.path) void Filesystem.deleteFile(takenFile(photo.path)).catch(() => {})
     return [picture]
   } catch (error) {
     return failureStatus(error)
