@@ -56,6 +56,21 @@ test('a greeting of the character that arrives late appears above the message th
   await expect(button(rows.nth(2), '删除')).toBeVisible()
 })
 
+test('screen readers say who has written each message, even if the user has no avatar', async ({
+  page,
+  service,
+}) => {
+  await open(page, 1)
+  await expect(row(page, '在想什么？').getByRole('img', { name: '我' })).toBeVisible()
+  await expect(row(page, '那盏灯，还在渡口').getByRole('img', { name: '沈渡' })).toBeVisible()
+  await service.set('users.1.avatar', '')
+  await page.evaluate(() => {
+    localStorage.user = JSON.stringify({ ...JSON.parse(localStorage.user), avatar: '' })
+  })
+  await page.reload()
+  await expect(row(page, '在想什么？').getByRole('img', { name: '我' })).toHaveClass(/nobody/)
+})
+
 test('the cost of a message is shown until the user ticks 不再提示', async ({ page, service }) => {
   const question = notice(page, '字包扣费说明')
   await open(page, 2)

@@ -290,6 +290,8 @@ test('a user without enough credits for the plan (任务目标) or the titles of
   await button(page, '上一步').tap()
   await button(page, '上一步').tap()
   await button(page, '查看任务目标').tap()
+  // The names are not beside the portraits, so screen readers read them from the portraits.
+  await expect(page.getByRole('img', { name: '沈渡' })).toBeVisible()
   await button(page, '查看完整关系网').tap()
   await expect(page.getByRole('dialog', { name: '故事人物关系网' }).locator('canvas')).toBeVisible()
   expect(await service.requests(worldview, 'generate_story_quest')).toHaveLength(2)
