@@ -52,6 +52,20 @@ for (const [path, name] of [
     await expect(opener).toBeFocused()
   })
 
+test('the dialog about the username gets the focus, and Escape closes it before the sheet that it covers', async ({
+  page,
+  service,
+}) => {
+  await service.set('users.1.username', '用户_13800000000')
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '添加故事').first().press('Enter')
+  const gate = page.getByRole('dialog', { name: '需要先修改用户名' })
+  await expect(gate).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(gate).toBeHidden()
+})
+
 test('if a required field is empty, the sheet says so and the field keeps the focus', async ({
   page,
   service,
