@@ -48,6 +48,19 @@ test('a colour that is typed while the settings are being saved is stored comple
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(26, 29, 38, 0.78)')
 })
 
+test('a tap on a slider of the chat settings saves them once', async ({ page, service }) => {
+  await open(page)
+  await button(page, '聊天设置').tap()
+  const slider = sheet(page, '聊天设置').getByRole('slider', { name: '壁纸模糊' })
+  const saves = () => service.requests('chat.php', 'update_session_ui')
+  await slider.tap()
+  await expect(page.getByText('设置已保存')).toBeVisible()
+  expect(await saves()).toHaveLength(1)
+  // Screen readers and keyboards change the value without a tap.
+  await slider.press('End')
+  await expect.poll(saves).toHaveLength(2)
+})
+
 test('a new chat wallpaper resets blur and colours, but not the font size', async ({ page, service }) => {
   await open(page)
   const plain = await bubble(page).evaluate((element) => getComputedStyle(element).fontSize)
