@@ -45,6 +45,18 @@ test('the profile menu opens youth mode, the membership tab and the writing comm
   }
 })
 
+test.describe('on a small phone with large text', () => {
+  test.use({ isMobile: true, viewport: { width: 360, height: 640 } })
+
+  test('the labels of the profile menu do not run into each other', async ({ page, service }) => {
+    await openProfile(page, service)
+    // Android's web view enlarges all text in the same way.
+    await page.addStyleTag({ content: 'html > body { -webkit-text-size-adjust: 150% !important }' })
+    const label = button(page, '未成年人模式')
+    await expect.poll(() => label.evaluate((entry) => entry.scrollWidth > entry.clientWidth)).toBe(false)
+  })
+})
+
 async function leaveAndReturn(page: Page) {
   await tab(page, '首页').click()
   await tab(page, '我的').click()
