@@ -254,3 +254,17 @@ test('a paid cover is kept until the user saves or removes it', async ({ page, s
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(await service.get('worldStories.40.cover_image')).toContain(encodeURIComponent('石榴落了·3'))
 })
+
+test.describe('on a small phone with the largest text', () => {
+  test.use({ isMobile: true, viewport: { width: 320, height: 568 } })
+
+  test('the names of the tabs of a story do not run into each other', async ({ page, service }) => {
+    await openStory(page, service)
+    // Android's web view enlarges all text in the same way.
+    await page.addStyleTag({ content: 'html > body { -webkit-text-size-adjust: 150% !important }' })
+    const lastTab = tab(page, '任务目标')
+    await expect
+      .poll(() => lastTab.evaluate(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth))
+      .toBe(false)
+  })
+})
