@@ -78,6 +78,21 @@ test('on a small phone, a short comment of the editor is shown in full, but whil
   await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
 })
 
+test.describe('on a small phone with the largest text', () => {
+  test.use({ isMobile: true, viewport: { width: 320, height: 568 } })
+
+  test('查看原稿 stays visible below a short comment of the editor', async ({ page, service }) => {
+    const comment = '悬念立住了。请把大楼的名字放到更后面，别急着揭晓它究竟是谁的。'
+    await service.set('posts.201.judged.editor_note', comment)
+    await openReel(page, service)
+    // Android's web view enlarges all text in the same way.
+    await reel(page)
+      .locator('body')
+      .evaluate(({ style }) => style.setProperty('-webkit-text-size-adjust', '150%', 'important'))
+    await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
+  })
+})
+
 test('a title that is too long for the card of a manuscript is shown in full above its text', async ({
   page,
   service,
