@@ -78,9 +78,8 @@ function createDraft(key: string, stored: Partial<StoredDraft> | null) {
   let keptPhotos: readonly LocalFile[] | undefined
   const keepPhotos = (kept: DraftPhoto[]) => void (keptPhotos = appBridge.keepPhotos?.(photosKey, kept))
   /**
-   * Photos can arrive late: after the draft was published, or after the community was closed and opened again in a new
-   * window, which may have changed or published the draft. Such photos are dropped. Otherwise the next post would
-   * contain them.
+   * Whether photos that arrive in this window come too late for the draft: it was published, or the user has opened it
+   * in another window of the community since. Such photos are dropped. Otherwise the next post could contain them.
    */
   const isOutdated = () => isOver.value || appBridge.findKeptPhotos?.(photosKey) !== keptPhotos
   watch(photos, (changed) => isOutdated() || keepPhotos(changed), { flush: 'sync' })
