@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, expireLogin, expect, signIn, test } from './scene'
+import { button, expireLogin, expect, signIn, tap, test } from './scene'
+import { setAppVisible } from './show-app'
 
 const comment = (page: Page) => page.getByPlaceholder('写下你的评论...')
 const typedText = '他没有回头，却把灯留给了我。'
@@ -168,4 +169,42 @@ for (const { what, address, opener, call, again } of refusals)
     await expect(typed).toBeHidden()
     const [, second] = await service.requests(call.file, call.action)
     expect(JSON.stringify(second)).toContain(typedText)
+  })
+
+const editors: [string, string, string, string][] = [
+  ['chapter', 'chapter-read/chapter-read?chapterId=24', '章节正文', 'chapters.24.content'],
+  ['short story', 'short-story/short-story?id=3', '短篇正文', 'novels.3.content'],
+  [
+    'chapter of a world',
+    'world-story-chapter/world-story-chapter?id=574',
+    '章节正文',
+    'worldChapterTexts.574.content_text',
+  ],
+]
+for (const [text, address, field, path] of editors)
+  test(`a ${text} that was saved on another device is offered when the app returns, and does not get lost if the user saves an older one`, async ({
+    page,
+    service,
+  }) => {
+    const editor = page.getByRole('textbox', { name: field })
+    const returnToApp = async () => {
+      for (const shown of [false, true]) await setAppVisible(page, shown)
+    }
+    await signIn(page, service)
+    await start(page, address)
+    await expect(editor).toBeVisible()
+    await service.set(path, '在平板上写的。')
+    await returnToApp()
+    await tap(page, '显示')
+    await expect(editor).toHaveValue('在平板上写的。')
+
+    await editor.fill('在手机上写的。')
+    await service.set(path, '在平板上改过的。')
+    await returnToApp()
+    await tap(page, '取消')
+    await expect(editor).toHaveValue('在手机上写的。')
+    await returnToApp()
+    await expect(button(page, '显示')).toBeHidden()
+    await tap(page, '历史')
+    await expect(page.getByText('在平板上改过的。')).toBeVisible()
   })

@@ -10,6 +10,7 @@ import {
   type NextReply,
   type Service,
 } from './scene'
+import { setAppVisible } from './show-app'
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
@@ -211,6 +212,45 @@ test('a chapter that failed to load can be retried, and is locked once it was su
   await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
   await page.goBack()
   await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
+})
+
+/** Changes the chapter as another device of the user would do, while the app is in the background. */
+async function changeOnOtherDevice(page: Page, service: Service, changes: object) {
+  await setAppVisible(page, false)
+  for (const [path, value] of Object.entries(changes)) await service.set(path, value)
+  await setAppVisible(page, true)
+}
+
+test('a text that was saved on another device is only offered on the page of its chapter, and AI need not read it again', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await service.setNextReply({ file, action: 'get_chapter_detail', held: true })
+  await changeOnOtherDevice(page, service, { [`worldChapterTexts.${sixth}.content_text`]: '在平板上写的。' })
+  await tap(page, '漫画编辑器')
+  await expect(page).toHaveURL(/comic-editor/)
+  const lateReply = page.waitForResponse(/get_chapter_detail/)
+  await service.release()
+  await lateReply
+  await page.goBack()
+  await expect(page).toHaveURL(/world-story-chapter/)
+  await tap(page, '显示')
+  await expect(editor(page)).toHaveValue('在平板上写的。')
+  await expect(button(page, '同步')).toBeHidden()
+})
+
+test('a text that was saved and submitted for review on another device is not offered, because the chapter can no longer be saved', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await changeOnOtherDevice(page, service, {
+    [`worldChapterTexts.${sixth}.content_text`]: '在平板上写的。',
+    [`worldChapters.${sixth}.audit_status`]: 'pending',
+  })
+  await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('a text that the user had not saved before submitting the comic of its chapter for review can still be copied, even after a restart', async ({

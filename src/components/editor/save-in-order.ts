@@ -22,3 +22,6 @@ export function saveInOrder<Reply>(textKey: string, send: () => Promise<Reply>):
   void ended.then(() => lastSaves.get(textKey) === ended && lastSaves.delete(textKey))
   return save
 }
+
+/** Whether a save of the text is running. Its editor may have been closed in the meantime. */
+export const isSaveRunning = (textKey: string) => lastSaves.has(textKey)

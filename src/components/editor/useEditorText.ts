@@ -2,11 +2,15 @@ import { computed, ref, shallowRef } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
+import { normalizeChapterText } from './normalize-chapter-text'
 
 /** Returns the length of a text without white space. In Chinese, each written character counts as a word. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
+
+/** A text without what may change when it is saved and loaded again: white space and asterisks. */
+const wordsIn = (text: string) => normalizeChapterText(text).replace(/\s/g, '')
 
 /** A text, with the story details that AI has found in it ("intel"), such as new characters and plot lines. */
 export interface TextWithIntel<Intel> {
@@ -74,6 +78,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * text, so the device need not keep a copy when another text replaces it.
    */
   let generatedText = ''
+  /** The text that another device has saved, until this device saves again. */
+  let otherDeviceText = ''
 
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
@@ -121,6 +127,28 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     editorOpen.value = editorText.value !== ''
   }
 
+  /**
+   * Call this when the saved text was loaded again. If it is new to this device, it was saved on another one. It is then
+   * added to `replacedTexts`, because the next save on this device replaces it. Returns whether this is the case.
+   *
+   * `savedText` stays as it is, so that a user who has typed nothing can keep the older text and leave without a question
+   * about unsaved changes. If they chose to save then, the older text would replace the newer one.
+   */
+  function addFromOtherDevice(stored: TextWithIntel<Intel>): boolean {
+    const texts = [
+      savedText.value,
+      editorText.value,
+      generatedText,
+      otherDeviceText,
+      ...replacedTexts.value.map(({ text }) => text),
+    ]
+    const isKnown = texts.some((text) => wordsIn(text) === wordsIn(stored.text))
+    if (isKnown || isBlank(stored.text) || savedText.value === unknownText) return false
+    otherDeviceText = stored.text
+    setReplacedTexts([stored, ...replacedTexts.value])
+    return true
+  }
+
   function setReplacedTexts(texts: TextWithIntel<Intel>[]) {
     const isFirst = ({ text }: TextWithIntel<Intel>, index: number) =>
       texts.findIndex((other) => other.text === text) === index
@@ -161,8 +189,9 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
 
   /**
    * Call this before the service restores a version from the history. The version replaces the text that the service
-   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved. It is also added to
-   * `replacedTexts`: if the reply is lost, the user may leave without saving, since they have typed nothing.
+   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved, unless it is empty. It
+   * is also added to `replacedTexts`: if the reply is lost, the user may leave without saving, since they have typed
+   * nothing.
    *
    * If the service refuses to restore the version, call the returned function: it undoes both.
    */
@@ -170,7 +199,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     const [stored, earlierTexts] = [savedText.value, replacedTexts.value]
     keepAsReplaced()
     const textsDuringRequest = replacedTexts.value
-    savedText.value = ''
+    savedText.value = editorText.value && unknownText
     return () => {
       savedText.value = stored
       if (replacedTexts.value === textsDuringRequest) replacedTexts.value = earlierTexts
@@ -248,6 +277,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   function markSaved({ text, intel: sentIntel, writingIntelAtSave }: DataToSave<Intel>) {
     savedText.value = text
+    otherDeviceText = ''
     if (pendingIntel.value === writingIntelAtSave) pendingIntel.value = null
     if (syncedIntel.value === sentIntel) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>
@@ -279,6 +309,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
     wordCount,
     currentText,
     setSavedText,
+    addFromOtherDevice,
     typeText,
     setReplacedTexts,
     restoreText,

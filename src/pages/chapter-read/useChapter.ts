@@ -34,7 +34,12 @@ export function useChapter(id: string, chapterText: ChapterText) {
     }
   }
 
-  return { chapter, chapterOutline, volumes, loading, failure, loadChapter }
+  async function loadText() {
+    const { data } = await api.getChapter(id)
+    return { text: normalizeChapterText(data?.content), intel: null }
+  }
+
+  return { chapter, chapterOutline, volumes, loading, failure, loadChapter, loadText }
 }
 
 export type ChapterState = ReturnType<typeof useChapter>

@@ -46,11 +46,22 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     }
   }
 
+  const loadText = async () => ({ text: (await requestRecord()).content ?? '', intel: null })
+
   /** Updates only the cover, so that unsaved changes to the text and the details are kept. */
   const reloadCover = async () => updateShownStory({ cover_image: (await requestRecord()).cover_image })
 
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
   const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, plannedCastFields, loading, failure, loadShortStory, reloadCover, updateShownStory }
+  return {
+    story,
+    plannedCastFields,
+    loading,
+    failure,
+    loadShortStory,
+    loadText,
+    reloadCover,
+    updateShownStory,
+  }
 }

@@ -75,12 +75,14 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   }
 
   /**
-   * Reads again whether the chapter is locked. The user may have submitted the chapter's comic for review on another
-   * page, which also locks the chapter itself.
+   * Loads the chapter again, and updates whether it is locked. The user may have submitted the chapter's comic for
+   * review on another page, which also locks the chapter itself. Resolves with the whole record.
    */
   async function refreshLock() {
-    const { is_locked, audit_status } = await fetchChapter().catch(() => chapter.value!)
+    const record = await fetchChapter()
+    const { is_locked, audit_status } = record
     Object.assign(chapter.value!, { is_locked, audit_status })
+    return record
   }
 
   const loadStory = async ({ story_id }: WorldChapter) => {

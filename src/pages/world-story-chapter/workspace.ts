@@ -17,12 +17,23 @@ function createWorkspace() {
   const wordCounter = useWordCount(storedChapter.chapter, editor)
   const intel = useIntel(editor, storedChapter.cast)
 
-  function showLoadedChapter({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
-    const found = intel.readIntel(intelligence_json)
-    editor.setSavedText(normalizeChapterText(content_text || content), found)
+  const textIn = ({ content_text, content, intelligence_json }: WorldChapter) => ({
+    text: normalizeChapterText(content_text || content),
+    intel: intel.readIntel(intelligence_json),
+  })
+
+  function showLoadedChapter(record: WorldChapter) {
+    const { text, intel: found } = textIn(record)
+    editor.setSavedText(text, found)
     wordCounter.resetWordCountChange()
-    intel.wordCost.value = numberOrZero(final_word_cost)
+    intel.wordCost.value = numberOrZero(record.final_word_cost)
     intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0
+  }
+
+  /** Loads the text again, and updates whether the chapter is locked. Resolves with null if it is. */
+  async function loadText() {
+    const record = await storedChapter.refreshLock()
+    return storedChapter.locked.value ? null : textIn(record)
   }
 
   /**
@@ -31,7 +42,7 @@ function createWorkspace() {
    */
   const hasEditor = computed(() => editor.editorOpen.value || editor.editorText.value !== '')
 
-  return { editor, hasEditor, storedChapter, wordCounter, intel }
+  return { editor, hasEditor, storedChapter, loadText, wordCounter, intel }
 }
 
 export type ChapterWorkspace = ReturnType<typeof createWorkspace>

@@ -1,0 +1,62 @@
+import { effectScope, ref } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { showConfirm } from '@/shell/dialogs'
+import { saveInOrder } from './save-in-order'
+import { useEditorText, type EditorText } from './useEditorText'
+import { useNewerText } from './useNewerText'
+
+vi.mock('@/platform/page-hooks', () => ({ usePage: () => ({ isPageVisible: ref(true) }) }))
+vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => false) }))
+beforeEach(() => void vi.clearAllMocks())
+
+const savedText = '灯*灭*了。\n\n\n船也走了。'
+const typeAndSave = (editor: EditorText, text: string) => {
+  editor.typeText(text)
+  editor.markSaved(editor.dataToSave()!)
+}
+
+it.each<[string, string, (editor: EditorText, textKey: string) => void]>([
+  ['the service has only changed white space and asterisks', '灯 灭 了。\n\n船也走了。\n', () => {}],
+  ['this device saves a newer text meanwhile', '旧文', (editor) => typeAndSave(editor, '新文')],
+  [
+    'this device is still saving a newer text',
+    '旧文',
+    (_, textKey) => void saveInOrder(textKey, () => new Promise(() => {})),
+  ],
+])('the text that the service returns is not offered if %s', async (textKey, stored, duringRequest) => {
+  const editor = useEditorText()
+  typeAndSave(editor, savedText)
+  const loadText = async () => {
+    duringRequest(editor, textKey)
+    return { text: stored, intel: null }
+  }
+  await effectScope().run(() => useNewerText(textKey, editor, loadText))!()
+  expect(showConfirm).not.toHaveBeenCalled()
+  expect(editor.replacedTexts.value).toEqual([])
+})
+
+function openEditor(storedText: string) {
+  const editor = useEditorText()
+  typeAndSave(editor, '旧文')
+  const loadText = async () => ({ text: storedText, intel: null })
+  const offerNewerText = effectScope().run(() => useNewerText('', editor, loadText))!
+  return { editor, offerNewerText }
+}
+
+it('after the reply to restoring an earlier version was lost, the text that was saved before is not offered as a newer one', async () => {
+  const { editor, offerNewerText } = openEditor('旧文')
+  editor.typeText('新文')
+  editor.treatAsUnsaved()
+  await offerNewerText()
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
+it('if the user keeps the older text, it does not count as unsaved, and the newer one is not offered again, even if the user finds it in the history and changes it', async () => {
+  const { editor, offerNewerText } = openEditor('平板上的')
+  await offerNewerText()
+  expect(editor.hasUnsavedChanges.value).toBe(false)
+  editor.restoreText(editor.replacedTexts.value[0]!)
+  editor.typeText('平板上的，手机上改过')
+  await offerNewerText()
+  expect(showConfirm).toHaveBeenCalledTimes(1)
+})

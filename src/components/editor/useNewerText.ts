@@ -1,0 +1,41 @@
+import { useStillWanted } from '@/composables/useStillWanted'
+import { usePage } from '@/platform/page-hooks'
+import { showConfirm } from '@/shell/dialogs'
+import { isSaveRunning } from './save-in-order'
+import type { EditorText, TextWithIntel } from './useEditorText'
+
+/**
+ * Returns a function that loads the saved text again. Call it whenever the page is shown. If the user has saved a newer
+ * text on another device, it asks whether to show that text. Otherwise the next save would replace it unnoticed. It
+ * resolves with true if the editor shows the newer text now.
+ *
+ * `textKey` is the key that `saveInOrder` gets for the same text, such as `chapter:3`. `loadText` resolves with null if
+ * the text is locked, because no save can replace it then.
+ */
+export function useNewerText<Intel>(
+  textKey: string,
+  { editorText, savedText, isAiBusy, addFromOtherDevice, restoreText }: EditorText<Intel>,
+  loadText: () => Promise<TextWithIntel<Intel> | null>,
+) {
+  const isWanted = useStillWanted()
+  const { isPageVisible } = usePage()
+  const isTextChanging = () => isAiBusy.value || isSaveRunning(textKey)
+
+  return async function offerNewerText(): Promise<boolean> {
+    const [savedBefore, wasChanging] = [savedText.value, isTextChanging()]
+    const stored = await loadText().catch(() => null)
+    // If this device has saved the text in the meantime, the reply may contain the one before.
+    const isOutdated = wasChanging || isTextChanging() || savedText.value !== savedBefore
+    // If the user has opened another page in the meantime, the text is loaded again when they return to this one.
+    if (!stored || isOutdated || !isPageVisible.value || !addFromOtherDevice(stored)) return false
+    const isAccepted = await showConfirm('云端有更新的正文，是否显示？\n不显示的话，仍可在“历史”中找到。', {
+      confirmText: '显示',
+      closesOnOutsideTap: false,
+      isWanted,
+    })
+    if (!isAccepted || isTextChanging()) return false
+    restoreText(stored)
+    savedText.value = editorText.value
+    return true
+  }
+}
