@@ -46,10 +46,16 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     }
   }
 
-  const loadText = async () => ({ text: (await requestRecord()).content ?? '', intel: null })
-
-  /** Updates only the cover, so that unsaved changes to the text and the details are kept. */
-  const reloadCover = async () => updateShownStory({ cover_image: (await requestRecord()).cover_image })
+  /**
+   * Loads the story again and shows its newest cover, title and other details, but not its text. Resolves with that
+   * text, which the user may have changed on another device.
+   */
+  async function reloadDetails() {
+    const { content, ...details } = await requestRecord()
+    updateShownStory(details)
+    return content ?? ''
+  }
+  const loadText = async () => ({ text: await reloadDetails(), intel: null })
 
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
   const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
@@ -61,7 +67,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     failure,
     loadShortStory,
     loadText,
-    reloadCover,
+    reloadDetails,
     updateShownStory,
   }
 }

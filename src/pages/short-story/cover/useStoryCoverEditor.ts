@@ -6,7 +6,7 @@ import { storyCoverOptions } from './cover-options'
 
 /** The cover editor of a short story. When the new cover is saved, the page shows it. */
 export function useStoryCoverEditor() {
-  const { storyId, reloadCover, updateShownStory } = useStoryWorkspace()
+  const { storyId, reloadDetails, updateShownStory } = useStoryWorkspace()
   const {
     wizard: editor,
     wizardKey,
@@ -19,7 +19,7 @@ export function useStoryCoverEditor() {
     () => editor.value?.isOver.value,
     (isOver) => {
       const { image } = editor.value?.cover.value ?? {}
-      if (isOver) reloadCover().catch(() => updateShownStory({ cover_image: image }))
+      if (isOver) reloadDetails().catch(() => updateShownStory({ cover_image: image }))
     },
   )
 

@@ -1,4 +1,4 @@
-import { computed, ref, watchEffect } from 'vue'
+import { computed, ref, watch, watchEffect } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
@@ -22,19 +22,28 @@ type Info = ReturnType<typeof infoOf>
  * visit.
  */
 export function useStoryInfo() {
-  const { storyId, story, wordCount, hasUnsavedInfo, updateShownStory, showStoryToast } = useStoryWorkspace()
+  const { storyId, story, wordCount, isInfoOpen, hasUnsavedInfo, showStoryToast, ...workspace } =
+    useStoryWorkspace()
+  const { reloadDetails, updateShownStory } = workspace
   const savedInfo = computed(() => infoOf(story.value ?? {}))
   const form = ref<Info>({ ...savedInfo.value })
   const saving = ref(false)
   const isWanted = useStillWanted()
 
+  const fieldsThatDifferFrom = (info: Info): Partial<Info> =>
+    Object.fromEntries(
+      Object.entries(form.value).filter(([field, value]) => value !== info[field as keyof Info]),
+    )
   function changedFields() {
-    const fields = Object.keys(form.value) as (keyof Info)[]
-    const changedNames = fields.filter((field) => form.value[field] !== savedInfo.value[field])
-    return changedNames.length
-      ? Object.fromEntries(changedNames.map((field) => [field, form.value[field]]))
-      : null
+    const changes = fieldsThatDifferFrom(savedInfo.value)
+    return Object.keys(changes).length ? changes : null
   }
+  // The service saves all fields together. So those that the user has not changed have to be up to date: they may have
+  // changed on another device.
+  watch(savedInfo, (saved, before) => void (form.value = { ...saved, ...fieldsThatDifferFrom(before) }), {
+    flush: 'sync',
+  })
+  watch(isInfoOpen, (isOpen) => isOpen && reloadDetails().catch(() => {}))
   const backup = useUnsavedBackup<Partial<Info>>('story_info', storyId, changedFields)
   /** What the user has typed on an earlier visit and not saved. */
   const restoredFields = backup.read() ?? {}
