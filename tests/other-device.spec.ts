@@ -12,6 +12,14 @@ const forms: [string, string, string, string, string, string][] = [
     '保存修改',
     'novels.3.title',
   ],
+  [
+    'the outline of a chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    '修改章纲',
+    '请输入章节大纲',
+    '确认保存',
+    'chapters.24.chapter_title',
+  ],
 ]
 for (const [what, address, opener, field, save, changed] of forms)
   test(`saving ${what} keeps what the user has changed on another device while the page was open`, async ({

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
+import { isSuccess, nonEmptyRecord, readableReason, recordOrEmpty } from '@/api/replies'
 import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
@@ -34,12 +34,21 @@ export function useChapter(id: string, chapterText: ChapterText) {
     }
   }
 
-  async function loadText() {
-    const { data } = await api.getChapter(id)
-    return { text: normalizeChapterText(data?.content), intel: null }
+  /**
+   * Loads the chapter again and shows its newest title, outline and target length, but not its text. Resolves with that
+   * text, which the user may have changed on another device.
+   */
+  async function reloadDetails() {
+    const reply = await api.getChapter(id)
+    if (!isSuccess(reply)) throw reply
+    const { chapter_title, chapter_outline, max_words, target_words, content } = recordOrEmpty(reply.data)
+    chapterOutline.value = chapter_outline ?? ''
+    Object.assign(chapter.value!, { chapter_title, max_words, target_words })
+    return normalizeChapterText(content)
   }
+  const loadText = async () => ({ text: await reloadDetails(), intel: null })
 
-  return { chapter, chapterOutline, volumes, loading, failure, loadChapter, loadText }
+  return { chapter, chapterOutline, volumes, loading, failure, loadChapter, reloadDetails, loadText }
 }
 
 export type ChapterState = ReturnType<typeof useChapter>

@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { api } from '@/api'
 import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import type { NovelChapter } from '@/api/records/novel'
@@ -11,8 +11,14 @@ import type { ChapterState } from '../useChapter'
 const positiveNumber = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
 
 /** Changes the title, outline and target length of a chapter, or deletes the chapter. */
-export function useChapterDetails({ chapter, chapterOutline }: ChapterState, saving: Ref<boolean>) {
+export function useChapterDetails(
+  { chapter, chapterOutline, reloadDetails }: ChapterState,
+  saving: Ref<boolean>,
+) {
   const shownSheet = ref<'title' | 'outline' | 'removal'>()
+  // The user may have changed the outline on another device while this page was open. The service saves it together with
+  // the title and the target length.
+  watch(shownSheet, (sheet) => sheet === 'outline' && reloadDetails().catch(() => {}))
   /** Called when a change was saved. Closes the sheet in which the user made it, but no other sheet opened since. */
   function close(edited: 'title' | 'removal') {
     if (shownSheet.value === edited) shownSheet.value = undefined

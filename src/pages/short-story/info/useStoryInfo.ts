@@ -22,9 +22,8 @@ type Info = ReturnType<typeof infoOf>
  * visit.
  */
 export function useStoryInfo() {
-  const { storyId, story, wordCount, isInfoOpen, hasUnsavedInfo, showStoryToast, ...workspace } =
-    useStoryWorkspace()
-  const { reloadDetails, updateShownStory } = workspace
+  const { storyId, story, wordCount, isInfoOpen, hasUnsavedInfo, ...workspace } = useStoryWorkspace()
+  const { reloadDetails, updateShownStory, showStoryToast } = workspace
   const savedInfo = computed(() => infoOf(story.value ?? {}))
   const form = ref<Info>({ ...savedInfo.value })
   const saving = ref(false)
