@@ -20,6 +20,14 @@ const forms: [string, string, string, string, string, string][] = [
     '确认保存',
     'chapters.24.chapter_title',
   ],
+  [
+    'an entry of the private library',
+    'private-library/private-library',
+    '编辑',
+    '例如：扮猪吃老虎',
+    '保存',
+    'libraryItems.1.content',
+  ],
 ]
 for (const [what, address, opener, field, save, changed] of forms)
   test(`saving ${what} keeps what the user has changed on another device while the page was open`, async ({

@@ -101,6 +101,27 @@ test('changes to an entry are kept until they are saved, even if its sheet is cl
   await expect(content).toHaveValue('火光里有一道旧疤。')
 })
 
+test('a saved entry shows its new text, even if an older reply about the library arrives during the save', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const file = 'private_library.php'
+  const firstReply = page.waitForResponse(/private_library\.php\?action=list/)
+  await open(page)
+  const body = await (await firstReply).json()
+  await service.setNextReply({ file, action: 'list', held: true, body })
+  await button(page, '编辑').first().tap()
+  await page.getByPlaceholder('描述这个桥段的具体内容').fill('火光里有一道旧疤。')
+  await service.setNextReply({ file, action: 'update_scenario', delay: 500 })
+  await service.setNextReply({ file, action: 'list', status: 500 })
+  const save = page.waitForRequest(/update_scenario/)
+  await button(page, '保存').tap()
+  await save
+  await service.release()
+  await expect(page.getByRole('article').filter({ hasText: '火光里有一道旧疤。' })).toBeVisible()
+})
+
 test('a named collection of words (特色词汇) can contain several words, and a word that is typed twice is added to it only once', async ({
   page,
   service,

@@ -23,7 +23,8 @@ export function useEntries() {
   const ifNewest = useNewestRequest()
   let joinedLibraries: PublicLibrary[] = []
 
-  async function loadLibraryLists() {
+  /** `showsFailure` is false if the user has not asked for the lists, and can go on with those on the screen. */
+  async function loadLibraryLists(showsFailure = true) {
     loading.value = true
     hasFailed.value = false
     const requests = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
@@ -32,12 +33,12 @@ export function useEntries() {
     loading.value = false
     hasFailed.value = !isSuccess(replies?.[0])
     if (!replies) {
-      if (hasLoginToken()) showToast('加载失败，请重试')
+      if (showsFailure && hasLoginToken()) showToast('加载失败，请重试')
       return
     }
     const [privateLibraryReply, joinedLibrariesReply] = replies
     const refused = replies.find((reply) => !isSuccess(reply))
-    if (refused) showToast(replyText(refused, '加载失败'))
+    if (refused && showsFailure) showToast(replyText(refused, '加载失败'))
     if (!isSuccess(privateLibraryReply)) return
     if (isSuccess(joinedLibrariesReply)) joinedLibraries = rowsOrEmpty(joinedLibrariesReply.data)
     const lists = recordOrEmpty(privateLibraryReply.data)
