@@ -11,7 +11,8 @@ const newest = reply(mentor, { from: 1, to: 3, relationship: '旧识' })
 
 const loadSlowly = () => new Promise<ApiReply>((resolve) => setTimeout(resolve, 20, newest))
 
-it.each<[string, () => Promise<ApiReply>, (net: RelationNet, page: EffectScope) => void]>([
+it.each<[string, (() => Promise<ApiReply>) | null, (net: RelationNet, page: EffectScope) => void]>([
+  ['were added on another device after the page had loaded', null, () => {}],
   ['could not be loaded', async () => Promise.reject(new Error('offline')), () => {}],
   ['are still loading', loadSlowly, () => {}],
   ['are still loading when the user leaves the page', loadSlowly, (_, page) => page.stop()],
@@ -24,8 +25,10 @@ it.each<[string, () => Promise<ApiReply>, (net: RelationNet, page: EffectScope) 
   load.mockResolvedValueOnce(reply(mentor))
   await net.reload()
 
-  load.mockImplementationOnce(reload)
-  void net.reload()
+  if (reload) {
+    load.mockImplementationOnce(reload)
+    void net.reload()
+  }
   net.relations.rows.value[0]!.relationship = '父子'
   const isSaved = net.saveAndReport({ refusalText: '保存失败' })
   duringSave(net, page)

@@ -63,12 +63,11 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   })
 
   /**
-   * Waits for the newest relations, and loads them again if that has failed. A save replaces all relations that the
-   * service has stored, so it would delete those that the app has not loaded.
+   * A save replaces all relations that the service has stored. So they are loaded again first: otherwise it would delete
+   * those that the user has added on another device.
    */
-  async function ensureReloaded() {
-    await lastReload
-    if (loadError.value) await reload()
+  async function reloadOrThrow() {
+    await reload()
     if (loadError.value) throw new Error(loadError.value)
   }
 
@@ -93,7 +92,7 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     saving.value = true
     let sentRelations: Relation[] = []
     async function sendRelations() {
-      await ensureReloaded()
+      await reloadOrThrow()
       sentRelations = selectSent(relations.rows.value).map((relation) => ({ ...relation }))
       return save(sentRelations.map(toSentRelation))
     }
