@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test'
 import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
+import { drag, middleOf } from './drag'
 import { logIn } from './log-in'
 import { button, expireLogin, expect, errorAfterSuccess, test, type Service } from './scene'
+import { setAppVisible } from './show-app'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
@@ -229,6 +231,45 @@ test('if a comic page was deleted on another device, the page before it opens', 
   await button(page, '页面').click()
   await expect(page.getByRole('listitem')).toHaveCount(2)
   await expect(button(page, '第 1 页')).toHaveAttribute('aria-current', 'true')
+})
+
+test('what the user has changed in a comic on another device is kept when they return to this one and change something else', async ({
+  page,
+  service,
+}) => {
+  await openComic(page, service)
+  await button(page, '文字').click()
+  await button(page, '+ 气泡').click()
+  await page.getByPlaceholder('文字内容').fill('这盏灯，还你')
+  await button(page, '关闭').click()
+  await expect(button(page, '关闭')).toBeHidden()
+  const [bubble] = Object.keys(await service.get('comicLayers')).slice(-1)
+  const [role] = await service.get('comicShots.3.action_roles_json')
+
+  await setAppVisible(page, false)
+  await service.set(`comicLayers.${bubble}.content`, '你来得早了些')
+  await service.set('comicPages.1.frame_json', { edges: { top: { style: 'double', width: 9 } } })
+  await service.set('comicShots.3.action_roles_json', [{ ...role, action: '吹灭了灯' }])
+  await setAppVisible(page, true)
+  const from = await middleOf(button(page, '你来得早了些'))
+  await drag(page, from, { x: from.x + 60, y: from.y + 100 }, true)
+  await button(page, '边框').click()
+  await button(page, '下边框').click()
+  await button(page, '完成').click()
+  await shotIn(page, 3).click()
+  await button(page, '镜头配置').click()
+  await page.getByLabel('天气（最多200字）').fill('雪')
+  await button(page, '保存').click()
+  await expectText(page, '镜头已保存')
+
+  expect((await comicRequests(service, 'save_layer')).at(-1).content).toBe('你来得早了些')
+  await expect
+    .poll(() => service.get('comicPages.1.frame_json.edges'))
+    .toMatchObject({ top: { width: 9 }, bottom: { width: 9 } })
+  expect(await service.get('comicShots.3')).toMatchObject({
+    scene_weather: '雪',
+    action_roles_json: [{ action: '吹灭了灯' }],
+  })
 })
 
 test('after an expired login, the user logs in and continues in the same editor', async ({

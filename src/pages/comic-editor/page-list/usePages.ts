@@ -60,6 +60,22 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     layers.clear()
   }
 
+  /** Loads a page and shows it. Resolves with false if another page was requested meanwhile. */
+  async function loadPage(id: Id, options?: { polled: boolean }) {
+    isPageLoading.value = true
+    const applyNewerChanges = savedChanges.trackRequest()
+    const showShots = shots.trackRequest()
+    const showLayers = layers.trackRequest()
+    const request = callComicAction('select_page', { project_id: projectId.value, page_id: id }, options)
+    const newestReply = await ifNewestPage(request.then((reply) => ({ reply })))
+    if (!newestReply) return false
+    const { reply } = newestReply
+    if (reply?.page) updateListedPage(id, applyNewerChanges({ ...reply.page, id }))
+    showShots(reply?.shots)
+    showLayers(reply?.layers, id)
+    return true
+  }
+
   /** Opens a page. If it is open already, it is loaded again and stays visible meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
@@ -68,17 +84,8 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     shots.selectedSlot.value = undefined
     showBlankNextPage.value = false
     hasPageLoadFailed.value = false
-    isPageLoading.value = true
-    const applyNewerChanges = savedChanges.trackRequest()
-    const showLayers = layers.trackRequest()
     try {
-      const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
-      const newestReply = await ifNewestPage(request.then((reply) => ({ reply })))
-      if (!newestReply) return
-      const { reply } = newestReply
-      if (reply?.page) updateListedPage(page.id, applyNewerChanges({ ...reply.page, id: page.id }))
-      shots.setLoadedShots(reply?.shots)
-      showLayers(reply?.layers, page.id)
+      if (!(await loadPage(page.id))) return
     } catch (failure) {
       hasPageLoadFailed.value = true
       showEditorMessage((failure as Error).message)
@@ -136,6 +143,18 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
   }
 
   /**
+   * Loads the list and the open page again when the user returns to the editor. They may have changed the comic on
+   * another device, and saving a part of the old page, such as a moved bubble, would undo that. After a failure the old
+   * page stays.
+   */
+  async function refreshAfterReturn() {
+    if (!isLoaded.value || isPageLoading.value || hasPageLoadFailed.value) return
+    void reload({ polled: true }).catch(() => {})
+    if (openPageId.value === undefined) return
+    if (await loadPage(openPageId.value, { polled: true }).catch(() => true)) isPageLoading.value = false
+  }
+
+  /**
    * Handles a refused request, and throws its error again. If the request was about a page, picture or text that was
    * deleted on another device, the pages are loaded again, so that the deleted item disappears from the screen.
    */
@@ -160,6 +179,7 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     refreshPages,
     reload,
     reloadOpenPage,
+    refreshAfterReturn,
     rethrowAndReloadIfGone,
     goToPreviousPage() {
       const page = list.value[(showBlankNextPage.value ? list.value.length : openIndex.value) - 1]

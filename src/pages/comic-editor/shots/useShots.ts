@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import type { ComicScene, ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listOrEmpty } from '@/api/replies'
+import { recentChanges } from '../calls/recent-changes'
 import { sceneId } from '../scenes/scene-tree'
 
 const pictureFields = [
@@ -55,10 +56,16 @@ export function useShots() {
       (one, other) => slotIndexOf(one) - slotIndexOf(other),
     )
   }
-  const setShotFields = (id: Id, changes: Partial<ComicShot>) =>
+  const updateLoadedShot = (id: Id, changes: Partial<ComicShot>) =>
     void (loadedShots.value = loadedShots.value.map((shot) =>
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
+  const savedChanges = recentChanges<ComicShot>()
+  /** Updates a comic picture with values that the service has saved. Replies to older requests do not overwrite them. */
+  function setShotFields(id: Id, changes: Partial<ComicShot>) {
+    savedChanges.add(id, changes)
+    updateLoadedShot(id, changes)
+  }
 
   const bumpImageVersion = (id: Id) => void (shotImageVersions[id] = Date.now())
   /**
@@ -71,7 +78,7 @@ export function useShots() {
       .map((name) => [name, newFields[name]])
     if (newFields.shot_image_url && newFields.shot_image_url !== shot?.shot_image_url)
       bumpImageVersion(newFields.id)
-    setShotFields(newFields.id, Object.fromEntries(changes))
+    updateLoadedShot(newFields.id, Object.fromEntries(changes))
   }
 
   /** Call this when the service has saved the scene that was chosen for a comic picture. */
@@ -92,6 +99,11 @@ export function useShots() {
       if (shot) selectedSlotId.value = Number(shot.slot_index ?? 0)
     },
     setLoadedShots,
+    /** Call this when you send a request for the pictures of a page, and call the returned function with the reply. */
+    trackRequest() {
+      const applyNewerChanges = savedChanges.trackRequest()
+      return (rows: unknown) => setLoadedShots(listOrEmpty<ComicShot>(rows).map(applyNewerChanges))
+    },
     setShotFields,
     chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
     hasUnsavedScene: (id: Id) => chosenScenes.has(`${id}`),

@@ -182,6 +182,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
      * pictures.
      */
     splitInProgress: computed(() => startStep.value === 'ordered' || polling.value),
+    resume,
     startStoryboardSplit,
   }
 }
