@@ -272,6 +272,36 @@ test('what the user has changed in a comic on another device is kept when they r
   })
 })
 
+test('the user can add pictures to an empty comic page while it is loaded again after a return to the app', async ({
+  page,
+  service,
+}) => {
+  await service.set('comicShots', {})
+  await openComic(page, service)
+  await expect(page.getByText('点击添加')).toHaveCount(3)
+  await setAppVisible(page, false)
+  await service.setNextReply({ file: comicFile, action: 'select_page', held: true })
+  await setAppVisible(page, true)
+  await expect.poll(() => count(service, 'select_page')).toBe(2)
+  await expect(page.getByText('点击添加')).toHaveCount(3)
+  await service.release()
+})
+
+test('a chapter that was split into comic shots on another device is not split again without a question', async ({
+  page,
+  service,
+}) => {
+  await openComic(page, service, 12)
+  await button(page, '一键分镜').click()
+  const [project] = Object.keys(await service.get('comicProjects')).slice(-1)
+  await service.set('comicPages.1.project_id', Number(project))
+  await button(page, '确认并开始分镜').click()
+  await expectText(page, '重新生成分镜会清空当前所有页面和镜头，是否继续？')
+  await button(page, '取消').click()
+  await expect(page.getByText('第 1 页')).toBeVisible()
+  expect(await count(service, 'ai_split_shots')).toBe(0)
+})
+
 test('after an expired login, the user logs in and continues in the same editor', async ({
   page,
   service,

@@ -36,6 +36,8 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
   const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openPageId.value)))
   const openIndex = computed(() => list.value.indexOf(currentPage.value!))
   const isPageLoading = ref(false)
+  /** Whether the open page is only loaded again because the user has returned to the editor. */
+  const isRefreshing = ref(false)
   const hasPageLoadFailed = ref(false)
   /** Whether the blank page after the last one is open, on which the user can create a page. */
   const showBlankNextPage = ref(false)
@@ -83,7 +85,7 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     openPageId.value = page.id
     shots.selectedSlot.value = undefined
     showBlankNextPage.value = false
-    hasPageLoadFailed.value = false
+    hasPageLoadFailed.value = isRefreshing.value = false
     try {
       if (!(await loadPage(page.id))) return
     } catch (failure) {
@@ -151,6 +153,7 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     if (!isLoaded.value || isPageLoading.value || hasPageLoadFailed.value) return
     void reload({ polled: true }).catch(() => {})
     if (openPageId.value === undefined) return
+    isRefreshing.value = true
     if (await loadPage(openPageId.value, { polled: true }).catch(() => true)) isPageLoading.value = false
   }
 
@@ -170,6 +173,8 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     isLoaded,
     currentPage,
     isPageLoading,
+    /** Whether the open page may have pictures and texts that are not loaded yet. */
+    isPageOpening: computed(() => isPageLoading.value && !isRefreshing.value),
     hasPageLoadFailed,
     showBlankNextPage,
     isFirst: computed(() => openIndex.value <= 0),

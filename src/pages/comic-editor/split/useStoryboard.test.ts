@@ -28,10 +28,17 @@ afterEach(() => void vi.useRealTimers())
 
 type CallBilled = (...order: Parameters<Billing['callBilledComicAction']>) => Promise<unknown>
 
-/** `stored.pages` holds the ids of the pages that the service returns. */
-function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] }) {
+/**
+ * `stored.pages` holds the ids of the pages that the service returns. With `isLoaded`, the list of pages was loaded
+ * while it was still empty.
+ */
+function open(
+  callBilled: CallBilled,
+  stored: { pages: number[] } = { pages: [] },
+  { isLoaded = false } = {},
+) {
   const pages = ref<{ id: number }[]>([])
-  const isListed = ref(false)
+  const isListed = ref(isLoaded)
   const showEditorMessage = vi.fn()
   const selectPage = vi.fn()
   const listAnew = async () => {
@@ -53,9 +60,11 @@ function open(callBilled: CallBilled, stored: { pages: number[] } = { pages: [] 
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
 it('while a chapter is split into comic shots, the status is checked every 10 seconds, or 5 seconds after an error, and the first page opens at the end', async () => {
-  const { startStoryboardSplit, splitInProgress, say, selectPage, stored } = open(async () => ({
-    status: 'pending',
-  }))
+  const { startStoryboardSplit, splitInProgress, say, selectPage, stored } = open(
+    async () => ({ status: 'pending' }),
+    { pages: [] },
+    { isLoaded: true },
+  )
   checkStatus.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   checkStatus.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
   await startStoryboardSplit('ink')
@@ -85,6 +94,13 @@ it.each([
     '分镜完成：共 2 页，6 个镜头',
   ],
   [
+    'the new shots are found even if the user has left the app meanwhile, and their pages are listed already',
+    [{ status: 'completed', page_count: 2, shot_count: 6 }],
+    [7, 8],
+    '分镜完成：共 2 页，6 个镜头',
+    true,
+  ],
+  [
     'the shots of an earlier attempt are not mistaken for new ones',
     [{ status: 'completed', page_count: 1 }],
     [1],
@@ -104,8 +120,13 @@ it.each([
   ],
 ])(
   'if the reply to the request to split a chapter into comic shots is lost, %s',
-  async (_, replies, found, text) => {
-    const { startStoryboardSplit, say, listAnew, stored } = open(() => Promise.reject(lost), { pages: [1] })
+  async (_, replies, found, text, isListed = false) => {
+    const stored = { pages: [1] }
+    const { startStoryboardSplit, say, listAnew } = open(async () => {
+      stored.pages = found
+      if (isListed) await listAnew()
+      throw lost
+    }, stored)
     checkStatus.mockResolvedValue({})
     await listAnew()
     await nextTick()
@@ -113,7 +134,6 @@ it.each([
     checkStatus.mockRejectedValueOnce(lost)
     replies.forEach((reply) => checkStatus.mockResolvedValueOnce(reply))
     void startStoryboardSplit('ink')
-    stored.pages = found
     await later(30)
     expect(say.mock.calls).toEqual([[text]])
   },
@@ -125,8 +145,7 @@ it.each([
 ])(
   'the user is told how many comic shots a chapter was split into if the service finishes %s',
   async (_, reply, text, asked) => {
-    const { startStoryboardSplit, say, stored } = open(async () => reply)
-    stored.pages = [1]
+    const { startStoryboardSplit, say } = open(async () => reply, { pages: [1] }, { isLoaded: true })
     checkStatus.mockResolvedValue({ status: 'completed' })
     await startStoryboardSplit('ink')
     expect(checkStatus).toHaveBeenCalledTimes(asked)

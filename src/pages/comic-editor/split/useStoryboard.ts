@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
-import type { ApiError } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
 import { includesId } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -83,16 +83,19 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
 
   /**
    * Waits until the service has split the chapter into comic pages, and shows the outcome. If the reply to the
-   * request was lost, pass its error as `lostReplyError`. The service may never have received that request, so only
-   * new pages prove that it was successful.
+   * request was lost, pass its error as `lostReplyError`, and the pages from before the request as `earlierIds`. The
+   * service may never have received that request, so only new pages prove that it was successful.
    */
-  async function waitForSplit(initialStatus?: SplitStatus, lostReplyError?: ApiError) {
-    const existingIds = pages.list.value.map(({ id }) => id)
+  async function waitForSplit(
+    initialStatus?: SplitStatus,
+    lostReplyError?: ApiError,
+    earlierIds: readonly Id[] = [],
+  ) {
     givenStatus = initialStatus
     if ((await startSplitPolling()) !== 'done') return
     const { status, page_count, shot_count, error } = splitStatus ?? {}
     const isDone = lostReplyError
-      ? pages.list.value.some(({ id }) => !includesId(existingIds, id))
+      ? pages.list.value.some(({ id }) => !includesId(earlierIds, id))
       : status === 'completed'
     const [firstPage] = pages.list.value
     if (isDone && lostReplyError) discardUsedPayment()
@@ -132,6 +135,8 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
 
   async function requestSplit() {
     startStep.value = 'asked'
+    // The new pages may be listed before the request fails, because the list is loaded when the user returns to the app.
+    const earlierIds = pages.list.value.map(({ id }) => id)
     try {
       const body = { project_id: projectId.value, clear_existing: true }
       const reply = await billing.callBilledComicAction(splitAction, body, {
@@ -147,7 +152,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
       const currentStatus = await loadStatus().catch(() => undefined)
       if (isSplitRunning(currentStatus) && lostReplyError) discardUsedPayment()
       if (isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
-      else if (lostReplyError) void waitForSplit(undefined, lostReplyError)
+      else if (lostReplyError) void waitForSplit(undefined, lostReplyError, earlierIds)
       else reportFailure(failure.message)
     }
   }
@@ -159,6 +164,8 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
     try {
       await project.saveProject({ style_key })
       isDialogOpen.value = false
+      // The chapter may have been split on another device. Then the user has to agree before those pages are replaced.
+      await pages.reload()
       const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
       if (!pages.list.value.length || (await showConfirm(question, { isWanted }))) await requestSplit()
     } catch (failure) {
