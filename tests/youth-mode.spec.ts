@@ -84,6 +84,22 @@ test('in youth mode, users can open nothing but articles until a guardian turns 
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
+test('youth mode that was turned on on another device also applies here after a guardian has tried to turn it on, with the password from there', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.clock.install({ time: at('10:00:00') })
+  await page.goto('/')
+  await expect(button(page, '开启未成年人模式')).toBeVisible()
+  await service.set('youthModes.1.on', true)
+  await service.set('youthModes.1.password', '123456')
+  await turnOn(page, '654321')
+  await expect(page.getByText('未成年人模式已在其他设备开启，密码不变')).toBeVisible()
+  await expect(page).toHaveURL(/discover\/discover\?tab=article$/)
+  await expect(field(page, '请输入密码')).toBeHidden()
+})
+
 test('the app is blocked exactly during the rest hours', async ({ page, service }) => {
   await startAsMinor(page, service, { time: '21:58:50' })
   const night = page.getByText('现在是休息时段', { exact: true })

@@ -35,8 +35,8 @@ export function useEnableForm(onDone: () => void) {
     busy.value = true
     const result = await minorMode.enable(form.password, form.repeatedPassword, form.phone)
     busy.value = false
-    if (isSuccess(result)) {
-      minorMode.toast('未成年人模式已开启')
+    if (isSuccess(result) || state.on) {
+      minorMode.toast(isSuccess(result) ? '未成年人模式已开启' : '未成年人模式已在其他设备开启，密码不变')
       Object.assign(form, { password: '', repeatedPassword: '', phone: '' })
       return onDone()
     }

@@ -80,9 +80,16 @@ export function createGuardian(mode: Controller) {
   /**
    * Whether youth mode is already on with this password. An earlier attempt may have turned it on, although its reply
    * was lost. The service then refuses to turn youth mode on again, but accepts the password.
+   *
+   * If the password is wrong, youth mode may have been turned on on another device. It then applies here, too.
    */
-  const isAlreadyEnabled = async (reply: ApiReply, password: string) =>
-    Number(reply.code) > 0 && isSuccess(await sendAndLoadStatus('verify_password', { password }))
+  async function isAlreadyEnabled(reply: ApiReply, password: string) {
+    if (!(Number(reply.code) > 0)) return false
+    if (isSuccess(await sendAndLoadStatus('verify_password', { password }))) return true
+    const { data } = await mode.send('GET', 'get_status')
+    if (data?.on) mode.applyChange(() => stateUpdater.applyStatus(data))
+    return false
+  }
 
   let passwordWithoutReply = ''
   /**
