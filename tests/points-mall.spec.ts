@@ -114,6 +114,23 @@ test('a user adds an address and exchanges points for goods, only once in spite 
   expect(await exchanges(service)).toBe(1)
 })
 
+test('a user who edits an address keeps what they have changed in it on another device', async ({
+  page,
+  service,
+}) => {
+  await service.set('mallAddresses.1', address)
+  await open(page, service)
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await expect(page.getByText('渡口路18号')).toBeVisible()
+  await service.set('mallAddresses.1.detail', '听雨巷7号')
+  await button(page, '编辑').click()
+  await page.getByPlaceholder('手机号').fill('13900000000')
+  await expect(page.getByPlaceholder('详细地址')).toHaveValue('听雨巷7号')
+  await button(page, '保存').click()
+  await expect(page.getByText('沈听澜 13900000000')).toBeVisible()
+  expect(await service.get('mallAddresses.1')).toMatchObject({ phone: '13900000000', detail: '听雨巷7号' })
+})
+
 test('an exchange whose reply was lost is found in the orders and not sent again', async ({
   page,
   service,
