@@ -3,6 +3,7 @@ import { drag } from './drag'
 import { logIn } from './log-in'
 import { draw, withLocation } from './picture'
 import { button, expect, signIn, test, type Service } from './scene'
+import { setAppVisible } from './show-app'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -214,6 +215,25 @@ test('if the reply to a change of the username was lost, the change is not sent 
   await page.goto('/#/pages/edit-profile/edit-profile')
   await row.click()
   await expect(name).toHaveValue('听灯人')
+})
+
+test('a user who has changed the profile on another device edits the newest bio, and does not pay for the same username again', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^个性签名/)
+  await service.set('users.1.bio', '在平板上写的签名')
+  await service.set('users.1.username', '守灯人')
+  await service.set('users.1.name_changes', 1)
+  for (const shown of [false, true]) await setAppVisible(page, shown)
+  await expect(page.getByRole('textbox', { name: '个性签名' })).toHaveValue('在平板上写的签名')
+  await button(page, '取消').click()
+
+  await page.getByRole('button', { name: '用户名 守灯人' }).click()
+  await page.getByPlaceholder('请输入新用户名（2-12位）').fill('守灯人')
+  await button(page, '确定').click()
+  await expect(page.getByText('这已经是您现在的用户名')).toBeVisible()
+  expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 })
 
 test('a new username that the user has typed is still there after ✕, until they tap 取消', async ({

@@ -55,6 +55,8 @@ export function useRename(currentName: () => string, onEarlierChange: (username:
   }
 
   async function send(name: string, paidRequest: PaidRequest): Promise<RenameReply> {
+    // The user may have changed the name on another device. The service would charge them for it a second time.
+    if (name === currentName()) return { code: 200, msg: '这已经是您现在的用户名' }
     const isFree = Boolean(priceInfo.value.isFirstChange)
     if (!(await loadPrice())) return priceUnknownNotice
     if (Boolean(priceInfo.value.isFirstChange) !== isFree) return priceChangedNotice
