@@ -473,6 +473,20 @@ test('a half-written outline is kept after a restart, until it is saved', async 
   await expect.poll(typed).toEqual([])
 })
 
+test('an outline that was written on another device stays when the user changes only the length of the chapter', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await service.set(`worldChapterTexts.${sixth}.outline`, '在平板上写的大纲。')
+  await page.getByRole('button', { name: '/ 目标' }).tap()
+  await expect(page.getByRole('textbox', { name: '章节大纲' })).toHaveValue('在平板上写的大纲。')
+  await page.getByLabel('目标字数').fill('4000')
+  await tap(page, '保存')
+  await closeMessage(page, '保存成功')
+  expect(await service.get(`worldChapterTexts.${sixth}.outline`)).toBe('在平板上写的大纲。')
+})
+
 test('a double tap deletes a chapter once, even if the reply is lost', async ({ page, service }) => {
   await openFromStory(page, service)
   await tap(page, '删除章节')

@@ -18,6 +18,16 @@ import { usePage } from '@/platform/page-hooks'
 
 const notFound = 404
 const maxOwnerWaitMs = 3000
+const factFields = [
+  'is_locked',
+  'audit_status',
+  'title',
+  'chapter_title',
+  'outline',
+  'chapter_outline',
+  'target_word_count',
+  'max_words',
+] as const
 
 /**
  * Loads a chapter and its characters from the service. `onLoaded` receives the whole record, including the text and
@@ -75,13 +85,12 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   }
 
   /**
-   * Loads the chapter again, and updates whether it is locked. The user may have submitted the chapter's comic for
-   * review on another page, which also locks the chapter itself. Resolves with the whole record.
+   * Loads the chapter again, and updates everything except its text. The user may have changed its outline on another
+   * device, or submitted its comic for review, which also locks the chapter. Resolves with the whole record.
    */
-  async function refreshLock() {
+  async function refreshFacts() {
     const record = await fetchChapter()
-    const { is_locked, audit_status } = record
-    Object.assign(chapter.value!, { is_locked, audit_status })
+    Object.assign(chapter.value!, Object.fromEntries(factFields.map((name) => [name, record[name]])))
     return record
   }
 
@@ -142,7 +151,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     isReader,
     locked,
     loadChapter,
-    refreshLock,
+    refreshFacts,
     loadCast,
     checkSaved,
     checkDeleted,

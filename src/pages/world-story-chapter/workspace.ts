@@ -30,9 +30,9 @@ function createWorkspace() {
     intel.intelButtonVisible.value = found !== null || editor.wordCount.value > 0
   }
 
-  /** Loads the text again, and updates whether the chapter is locked. Resolves with null if it is. */
+  /** Loads the chapter again. Resolves with its text, or with null if the chapter is locked. */
   async function loadText() {
-    const record = await storedChapter.refreshLock()
+    const record = await storedChapter.refreshFacts()
     return storedChapter.locked.value ? null : textIn(record)
   }
 
