@@ -211,6 +211,22 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
+test('a plan of a story (任务目标) that the user has paid for on another device is shown without paying again', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await service.set('meetings.1.result.story_quest', { background: '灯册上多了一个名字。' })
+  await service.setNextReply({ ...query, held: true })
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('加载中', { exact: true })).toBeVisible()
+  await service.release()
+  await expect(page.getByText('灯册上多了一个名字。')).toBeVisible()
+})
+
 test('if an opinion does not reach the AI meeting of characters, it is in its field again after a restart', async ({
   page,
   service,

@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
-import { isSameId, listOrEmpty } from '@/api/replies'
+import { isSameId, listOrEmpty, recordOrEmpty, replyData } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
-import { showGlobalToast } from '@/platform/dialogs'
+import { hideLoading, showGlobalToast, showLoading } from '@/platform/dialogs'
 import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
@@ -35,8 +35,18 @@ export function leaveOutdatedMeeting(drawer: StoryDrawer) {
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   if (leaveOutdatedMeeting(drawer)) return
-  if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
   const task_id = drawer.meeting.taskId
+  if (!hasQuest(drawer)) {
+    // The user may have paid for the quest on another device, while this drawer was open. The loading indicator blocks
+    // taps: if the discussion went on meanwhile, the user would pay for a quest that is outdated at once.
+    showLoading()
+    const meeting = await api.queryMeetingTask({ task_id }).catch(() => null)
+    hideLoading()
+    const result = recordOrEmpty(replyData(meeting).result)
+    if (result.story_quest) plan.quest = parseQuest(task_id, result)
+    if (!drawer.isOpen() || drawer.step !== stepNumbers.meeting) return
+  }
+  if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
   const requestBody = {
     worldview_id: worldId,
     task_id,
