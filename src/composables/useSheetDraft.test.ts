@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, reactive, ref } from 'vue'
+import { showConfirm } from '@/shell/dialogs'
 import { useSheetDraft } from './useSheetDraft'
+
+vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => false) }))
 
 function openSheet() {
   const open = ref(false)
@@ -91,6 +94,49 @@ test('if the stored values change while a sheet is open, the typed text stays', 
   draft.value.name = '碎玉'
   Object.assign(stored, { name: '古玉', progress: '第十章再现' })
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
+})
+
+test('a draft from an earlier opening hides a text that was saved since only if the user agrees', async () => {
+  const { stored, draft, close, show } = openSheet()
+  const reopen = async () => {
+    close()
+    await nextTick()
+    await show()
+  }
+  await show()
+  Object.assign(draft.value, { name: '碎玉', progress: '第三章出现' })
+  await reopen()
+  expect(showConfirm).not.toHaveBeenCalled()
+  for (const [savedElsewhere, isLoadedLate, isAccepted, shown] of [
+    ['古玉', false, false, '碎玉'],
+    ['古镜', true, true, '古镜'],
+  ] as const) {
+    vi.mocked(showConfirm).mockResolvedValueOnce(isAccepted)
+    if (!isLoadedLate) stored.name = savedElsewhere
+    await reopen()
+    stored.name = savedElsewhere
+    await vi.waitFor(() => expect(draft.value.name).toBe(shown))
+    await reopen()
+    expect(draft.value).toMatchObject({ name: shown, progress: '第三章出现' })
+  }
+  expect(showConfirm).toHaveBeenCalledTimes(2)
+})
+
+test('an amount that the user has typed earlier is shown without a question, although their balance has changed since', async () => {
+  vi.mocked(showConfirm).mockClear()
+  const [isOpen, balance] = [ref(true), ref('88.5')]
+  const { draft, close } = effectScope().run(() =>
+    useSheetDraft({ isOpen: () => isOpen.value, savedValues: () => balance.value }),
+  )!
+  draft.value = '50'
+  close()
+  for (const isReopened of [false, true]) {
+    isOpen.value = isReopened
+    balance.value = '90.2'
+    await nextTick()
+  }
+  expect(draft.value).toBe('50')
+  expect(showConfirm).not.toHaveBeenCalled()
 })
 
 test('if an item changes elsewhere while the user saves a form about it, both that change and the typed text are kept', async () => {

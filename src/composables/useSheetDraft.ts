@@ -1,5 +1,6 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { isRecord } from '@/platform/json'
+import { showConfirm } from '@/shell/dialogs'
 import { draftStore, type DraftStore } from './draft-store'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
@@ -25,6 +26,18 @@ function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
     return Object.keys(typed).some((name) => isWorthKeeping(typed[name], opened[name]))
   return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
+}
+
+/** Returns '' for a number: nobody has written it, and an amount such as the user's income changes by itself. */
+const textIn = (value: unknown) =>
+  typeof value === 'string' && Number.isNaN(Number(value)) ? value.trim() : ''
+
+/** Whether the draft hides a newer text: the user has typed one text, and another one was saved since. */
+function hidesNewerText(stored: unknown, opened: unknown, typed: unknown): boolean {
+  if (isRecord(stored) && isRecord(opened) && isRecord(typed))
+    return Object.keys(typed).some((name) => hidesNewerText(stored[name], opened[name], typed[name]))
+  const texts = [stored, typed, opened].map(textIn)
+  return Boolean(texts[0] && texts[1]) && new Set(texts).size === texts.length
 }
 
 export interface SheetDraft<T = any> {
@@ -85,6 +98,26 @@ export function useSheetDraft<T>({
    */
   const sending = computed(() => sendingSubjects.has(openSubject.value))
 
+  /** Whether the sheet shows a draft from an earlier opening, and the user was not asked about it yet. */
+  let isEarlierDraft = false
+  /**
+   * The user may have finished the text on another device since. Saving the earlier draft would replace it unnoticed, so
+   * asks which of them to show.
+   */
+  async function offerNewerText(opened: T) {
+    isEarlierDraft = false
+    const shownSubject = openSubject.value
+    const question = '云端有更新的内容，是否显示？\n显示的话，上次未保存的修改会被替换。'
+    const isAccepted = await showConfirm(question, {
+      confirmText: '显示',
+      closesOnOutsideTap: false,
+      isWanted: isOpen,
+    })
+    // Fields that were not saved since keep what the user has typed.
+    if (isAccepted && isOpen() && openSubject.value === shownSubject)
+      draft.value = mergeTyped(draft.value, opened, savedValues())
+  }
+
   let keepsDraft = false
   watch(
     [isOpen, savedValues],
@@ -95,8 +128,15 @@ export function useSheetDraft<T>({
       const previous = wasOpen
         ? { opened: valuesAtOpening, typed: draft.value }
         : drafts.get(openSubject.value)
+      if (!wasOpen) isEarlierDraft = previous !== undefined
       valuesAtOpening = savedValues()
       draft.value = previous ? mergeTyped(savedValues(), previous.opened, previous.typed) : savedValues()
+      if (
+        isEarlierDraft &&
+        !sending.value &&
+        hidesNewerText(valuesAtOpening, previous!.opened, previous!.typed)
+      )
+        void offerNewerText(previous!.opened)
     },
     { immediate: true },
   )
