@@ -1,4 +1,5 @@
 import { expect, signIn, tap, test } from './scene'
+import { setAppVisible } from './show-app'
 
 const onTablet = '在平板上写的。'
 const onPhone = '在手机上写的。'
@@ -53,4 +54,52 @@ for (const [what, address, opener, field, save, changed] of forms)
     await expect(page.getByText(/成功/)).toBeVisible()
     expect(await service.get(changed)).toBe(onTablet)
     expect(JSON.stringify(await service.get(changed.replace(/\.\w+$/, '')))).toContain(onPhone)
+  })
+
+/** For each text: its page, the field and the buttons with which its title is changed, and the request that loads it. */
+const titles: [string, string, [string, string, ...string[]], [string, string], string[]][] = [
+  [
+    'chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    ['请输入章节标题', '编辑章节标题', '保存'],
+    ['chapter.php', 'detail'],
+    ['chapters.24.content'],
+  ],
+  [
+    'short story',
+    'short-story/short-story?id=3',
+    ['请输入书名', '查看信息', '保存修改'],
+    ['novel.php', 'detail'],
+    ['novels.3.content'],
+  ],
+  [
+    'chapter of a world',
+    'world-story-chapter/world-story-chapter?id=574',
+    ['请输入章节标题', '编辑章节标题', '保存', '我知道了'],
+    ['worldview.php', 'get_chapter_detail'],
+    ['worldChapterTexts.574.content_text', 'worldChapters.574.id'],
+  ],
+]
+for (const [text, address, [field, opener, ...buttons], [file, action], paths] of titles)
+  test(`a new title of a ${text} stays, even if an older reply arrives after it was saved`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    await tap(page, opener)
+    // The text has changed as well, so that the app shows a question as soon as it has read the older reply.
+    await service.set(paths[0]!, '在平板上写的。')
+    const records = await Promise.all(paths.map((path) => service.get(path.replace(/\.\w+$/, ''))))
+    const body = { code: 200, data: Object.assign({}, ...records) }
+    await service.setNextReply({ file, action, held: true, body })
+    for (const shown of [false, true]) await setAppVisible(page, shown)
+
+    await page.getByPlaceholder(field).fill('第八盏灯')
+    await tap(page, ...buttons)
+    const title = page.locator('h1', { hasText: '第八盏灯' })
+    await expect(title).toBeVisible()
+    await service.release()
+    await expect(page.getByText('云端有更新的正文')).toBeVisible()
+    await expect(title).toBeVisible()
   })

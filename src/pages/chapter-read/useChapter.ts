@@ -34,13 +34,19 @@ export function useChapter(id: string, chapterText: ChapterText) {
     }
   }
 
+  const shownDetails = () =>
+    JSON.stringify([chapter.value?.chapter_title, chapterOutline.value, chapter.value?.max_words])
+
   /**
    * Loads the chapter again and shows its newest title, outline and target length, but not its text. Resolves with that
    * text, which the user may have changed on another device.
    */
-  async function reloadDetails() {
+  async function reloadDetails(): Promise<string> {
+    const detailsBefore = shownDetails()
     const reply = await api.getChapter(id)
     if (!isSuccess(reply)) throw reply
+    // The user has saved a change while this request was running, so the reply may be older than that.
+    if (shownDetails() !== detailsBefore) return reloadDetails()
     const { chapter_title, chapter_outline, max_words, target_words, content } = recordOrEmpty(reply.data)
     chapterOutline.value = chapter_outline ?? ''
     Object.assign(chapter.value!, { chapter_title, max_words, target_words })

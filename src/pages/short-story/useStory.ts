@@ -46,19 +46,26 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     }
   }
 
+  let savedChangeCount = 0
   /**
    * Loads the story again and shows its newest cover, title and other details, but not its text. Resolves with that
    * text, which the user may have changed on another device.
    */
-  async function reloadDetails() {
+  async function reloadDetails(): Promise<string> {
+    const countBefore = savedChangeCount
     const { content, ...details } = await requestRecord()
-    updateShownStory(details)
+    // The user has saved a change while this request was running, so the reply may be older than that.
+    if (savedChangeCount !== countBefore) return reloadDetails()
+    Object.assign(story.value!, details)
     return content ?? ''
   }
   const loadText = async () => ({ text: await reloadDetails(), intel: null })
 
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
-  const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
+  function updateShownStory(changes: Partial<ShortStory>) {
+    savedChangeCount++
+    Object.assign(story.value!, changes)
+  }
 
   return {
     story,

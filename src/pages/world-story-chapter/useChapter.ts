@@ -28,6 +28,7 @@ const factFields = [
   'target_word_count',
   'max_words',
 ] as const
+const factsOf = (record: WorldChapter) => Object.fromEntries(factFields.map((name) => [name, record[name]]))
 
 /**
  * Loads a chapter and its characters from the service. `onLoaded` receives the whole record, including the text and
@@ -88,9 +89,12 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
    * Loads the chapter again, and updates everything except its text. The user may have changed its outline on another
    * device, or submitted its comic for review, which also locks the chapter. Resolves with the whole record.
    */
-  async function refreshFacts() {
+  async function refreshFacts(): Promise<WorldChapter> {
+    const factsBefore = JSON.stringify(factsOf(chapter.value!))
     const record = await fetchChapter()
-    Object.assign(chapter.value!, Object.fromEntries(factFields.map((name) => [name, record[name]])))
+    // The user has saved a change while this request was running, so the reply may be older than that.
+    if (JSON.stringify(factsOf(chapter.value!)) !== factsBefore) return refreshFacts()
+    Object.assign(chapter.value!, factsOf(record))
     return record
   }
 
