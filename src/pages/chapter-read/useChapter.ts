@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { isSuccess, nonEmptyRecord, readableReason, recordOrEmpty } from '@/api/replies'
+import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
 import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
@@ -44,10 +44,11 @@ export function useChapter(id: string, chapterText: ChapterText) {
   async function reloadDetails(): Promise<string> {
     const detailsBefore = shownDetails()
     const reply = await api.getChapter(id)
-    if (!isSuccess(reply)) throw reply
+    const record = nonEmptyRecord(reply.data)
+    if (!isSuccess(reply) || !record) throw reply
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (shownDetails() !== detailsBefore) return reloadDetails()
-    const { chapter_title, chapter_outline, max_words, target_words, content } = recordOrEmpty(reply.data)
+    const { chapter_title, chapter_outline, max_words, target_words, content } = record
     chapterOutline.value = chapter_outline ?? ''
     Object.assign(chapter.value!, { chapter_title, max_words, target_words })
     return normalizeChapterText(content)
