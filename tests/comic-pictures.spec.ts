@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
 import { drag, middleOf, near } from './drag'
 import { button, expect, errorAfterSuccess, numeric, timeoutAfterSuccess, test, type Service } from './scene'
+import { setAppVisible } from './show-app'
 
 const file = comicFile
 
@@ -115,6 +116,25 @@ test('a comic picture is paid for once even if the service replies with an error
   await expectText(page, '暂无生成任务')
   await button(page, '关闭').click()
   await expect(button(page, '重新生成')).toBeEnabled()
+})
+
+test('a requested comic picture can be removed from the queue while the page is loaded again after a return to the app', async ({
+  page,
+  service,
+}) => {
+  await service.set('comicRenderPolls', 1000)
+  await openComic(page, service)
+  await shotIn(page, 2).click()
+  await button(page, '重新生成').click()
+  await button(page, '确认').click()
+  await expectText(page, '镜头 #2 已加入生成队列')
+  await setAppVisible(page, false)
+  await service.setNextReply({ file, action: 'select_page', held: true })
+  await setAppVisible(page, true)
+  await button(page, '生成队列 1').click()
+  await button(page, '移出队列').click()
+  await expectText(page, '暂无生成任务')
+  await service.release()
 })
 
 test('when the user changes a part of a picture, the marked area and the description survive a tap outside the sheet', async ({

@@ -7,7 +7,7 @@ import { useSlotFrames } from './useSlotFrames'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
-it('the frame pictures of a comic page are loaded again when its layout changes or the page is reopened', async () => {
+it('the frame pictures of a comic page are loaded again when its layout or frame changes or the page is reopened', async () => {
   const page = { id: 1, page_no: 1, layout_code: 'grid', frame_json: {} }
   const currentPage = ref<ComicPage>()
   const isPageLoading = ref(false)
@@ -26,4 +26,12 @@ it('the frame pictures of a comic page are loaded again when its layout changes 
   await nextTick()
   isPageLoading.value = false
   await show('full', { 0: 'whole.png', 1: 'new.png' })
+
+  const requestCount = vi.mocked(callComicAction).mock.calls.length
+  currentPage.value = { ...currentPage.value!, frame_json: {} }
+  await nextTick()
+  expect(callComicAction).toHaveBeenCalledTimes(requestCount)
+  currentPage.value = { ...currentPage.value!, frame_json: { rotate: 5 } }
+  await nextTick()
+  expect(callComicAction).toHaveBeenCalledTimes(requestCount + 1)
 })

@@ -29,7 +29,8 @@ function open() {
     saveAll: async () => {},
   }
   const pages = effectScope().run(() => usePages({ ...editor, projectId: ref(1) }))!
-  return { ...pages, layers: editor.layers, ids: () => pages.list.value.map(({ id }) => id) }
+  const { layers, shots } = editor
+  return { ...pages, layers, shots, ids: () => pages.list.value.map(({ id }) => id) }
 }
 
 it('while the list of comic pages is loading, it is only requested again after 15 seconds', async () => {
@@ -100,6 +101,42 @@ it('saved changes to a comic page are not overwritten by the replies to older re
   listReplies[1]!({ pages: [{ id: 1, page_no: 1, frame_png: 'old.png' }] })
   await again
   expect(list.value).toEqual([{ id: 1, page_no: 1, frame_png: 'new.png' }])
+})
+
+it('what has changed while the open comic page is loaded again after a return to the app is not undone by the reply', async () => {
+  const { refreshPages, selectPage, refreshAfterReturn, list, currentPage, shots } = open()
+  const listed = refreshPages()
+  listReplies[0]!(pagesReply(1, 2))
+  await listed
+  const loaded = { page: { id: 1, image_url: '' }, shots: [{ id: 7, shot_image_url: 'old.png' }] }
+  vi.mocked(callComicAction).mockResolvedValueOnce(loaded)
+  await selectPage(list.value[0]!)
+
+  let sendReply!: SendReply
+  const lateReply = new Promise((resolve) => (sendReply = resolve))
+  vi.mocked(callComicAction).mockImplementation((action) =>
+    action === 'select_page' ? lateReply : Promise.resolve({ pages: [{ id: 1, image_url: 'merged.png' }] }),
+  )
+  const refreshed = refreshAfterReturn()
+  await vi.advanceTimersByTimeAsync(0)
+  shots.updateShotImage({ id: 7, shot_image_url: 'new.png' })
+  sendReply(loaded)
+  await refreshed
+  expect(currentPage.value).toMatchObject({ image_url: 'merged.png' })
+  expect(shots.currentShots.value).toMatchObject([{ shot_image_url: 'new.png' }])
+})
+
+it('a list of comic pages that is loading when the user returns to the app is not requested again', async () => {
+  const { refreshPages, reload, refreshAfterReturn, ids } = open()
+  const listed = refreshPages()
+  listReplies[0]!(pagesReply(1))
+  await listed
+  const changed = reload()
+  void refreshAfterReturn()
+  expect(listReplies).toHaveLength(2)
+  listReplies[1]!(pagesReply(1, 2))
+  await changed
+  expect(ids()).toEqual([1, 2])
 })
 
 it('a text that is added and edited while its page is loading is not lost when the reply arrives', async () => {

@@ -36,8 +36,6 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
   const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openPageId.value)))
   const openIndex = computed(() => list.value.indexOf(currentPage.value!))
   const isPageLoading = ref(false)
-  /** Whether the open page is only loaded again because the user has returned to the editor. */
-  const isRefreshing = ref(false)
   const hasPageLoadFailed = ref(false)
   /** Whether the blank page after the last one is open, on which the user can create a page. */
   const showBlankNextPage = ref(false)
@@ -62,22 +60,6 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     layers.clear()
   }
 
-  /** Loads a page and shows it. Resolves with false if another page was requested meanwhile. */
-  async function loadPage(id: Id, options?: { polled: boolean }) {
-    isPageLoading.value = true
-    const applyNewerChanges = savedChanges.trackRequest()
-    const showShots = shots.trackRequest()
-    const showLayers = layers.trackRequest()
-    const request = callComicAction('select_page', { project_id: projectId.value, page_id: id }, options)
-    const newestReply = await ifNewestPage(request.then((reply) => ({ reply })))
-    if (!newestReply) return false
-    const { reply } = newestReply
-    if (reply?.page) updateListedPage(id, applyNewerChanges({ ...reply.page, id }))
-    showShots(reply?.shots)
-    showLayers(reply?.layers, id)
-    return true
-  }
-
   /** Opens a page. If it is open already, it is loaded again and stays visible meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
@@ -85,9 +67,18 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     openPageId.value = page.id
     shots.selectedSlot.value = undefined
     showBlankNextPage.value = false
-    hasPageLoadFailed.value = isRefreshing.value = false
+    hasPageLoadFailed.value = false
+    isPageLoading.value = true
+    const applyNewerChanges = savedChanges.trackRequest()
+    const showLayers = layers.trackRequest()
     try {
-      if (!(await loadPage(page.id))) return
+      const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
+      const newestReply = await ifNewestPage(request.then((reply) => ({ reply })))
+      if (!newestReply) return
+      const { reply } = newestReply
+      if (reply?.page) updateListedPage(page.id, applyNewerChanges({ ...reply.page, id: page.id }))
+      shots.setLoadedShots(reply?.shots)
+      showLayers(reply?.layers, page.id)
     } catch (failure) {
       hasPageLoadFailed.value = true
       showEditorMessage((failure as Error).message)
@@ -146,15 +137,22 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
 
   /**
    * Loads the list and the open page again when the user returns to the editor. They may have changed the comic on
-   * another device, and saving a part of the old page, such as a moved bubble, would undo that. After a failure the old
-   * page stays.
+   * another device, and saving a part of the old page, such as a moved bubble, would undo that. Nothing waits for the
+   * replies, so `isPageLoading` stays false, and the old page stays if they never arrive.
    */
   async function refreshAfterReturn() {
-    if (!isLoaded.value || isPageLoading.value || hasPageLoadFailed.value) return
-    void reload({ polled: true }).catch(() => {})
-    if (openPageId.value === undefined) return
-    isRefreshing.value = true
-    if (await loadPage(openPageId.value, { polled: true }).catch(() => true)) isPageLoading.value = false
+    if (isPageLoading.value || hasPageLoadFailed.value) return
+    void refreshPages().catch(() => {})
+    const page_id = openPageId.value
+    if (page_id === undefined) return
+    const showShots = shots.trackRequest()
+    const showLayers = layers.trackRequest()
+    const request = callComicAction('select_page', { project_id: projectId.value, page_id })
+    const reply = await ifNewestPage(request).catch(() => undefined)
+    if (!reply || !isSameId(page_id, openPageId.value)) return
+    // The fields of the page itself come with the list, which may be newer than this reply.
+    showShots(reply.shots)
+    showLayers(reply.layers, page_id)
   }
 
   /**
@@ -173,8 +171,6 @@ export function usePages({ projectId, shots, layers, showEditorMessage, saveAll 
     isLoaded,
     currentPage,
     isPageLoading,
-    /** Whether the open page may have pictures and texts that are not loaded yet. */
-    isPageOpening: computed(() => isPageLoading.value && !isRefreshing.value),
     hasPageLoadFailed,
     showBlankNextPage,
     isFirst: computed(() => openIndex.value <= 0),

@@ -56,15 +56,13 @@ export function useShots() {
       (one, other) => slotIndexOf(one) - slotIndexOf(other),
     )
   }
-  const updateLoadedShot = (id: Id, changes: Partial<ComicShot>) =>
-    void (loadedShots.value = loadedShots.value.map((shot) =>
-      `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
-    ))
   const savedChanges = recentChanges<ComicShot>()
   /** Updates a comic picture with values that the service has saved. Replies to older requests do not overwrite them. */
   function setShotFields(id: Id, changes: Partial<ComicShot>) {
     savedChanges.add(id, changes)
-    updateLoadedShot(id, changes)
+    loadedShots.value = loadedShots.value.map((shot) =>
+      `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
+    )
   }
 
   const bumpImageVersion = (id: Id) => void (shotImageVersions[id] = Date.now())
@@ -78,7 +76,7 @@ export function useShots() {
       .map((name) => [name, newFields[name]])
     if (newFields.shot_image_url && newFields.shot_image_url !== shot?.shot_image_url)
       bumpImageVersion(newFields.id)
-    updateLoadedShot(newFields.id, Object.fromEntries(changes))
+    setShotFields(newFields.id, Object.fromEntries(changes))
   }
 
   /** Call this when the service has saved the scene that was chosen for a comic picture. */
