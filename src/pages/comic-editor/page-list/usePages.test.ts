@@ -104,11 +104,16 @@ it('saved changes to a comic page are not overwritten by the replies to older re
 })
 
 it('what has changed while the open comic page is loaded again after a return to the app is not undone by the reply', async () => {
-  const { refreshPages, selectPage, refreshAfterReturn, list, currentPage, shots } = open()
+  const { refreshPages, selectPage, refreshAfterReturn, list, currentPage, layers, shots } = open()
   const listed = refreshPages()
   listReplies[0]!(pagesReply(1, 2))
   await listed
-  const loaded = { page: { id: 1, image_url: '' }, shots: [{ id: 7, shot_image_url: 'old.png' }] }
+  const bubble = normalizeLayer({ id: 5, layer_type: 'bubble', content: '下雨了' })
+  const loaded = {
+    page: { id: 1, image_url: '' },
+    shots: [{ id: 7, shot_image_url: 'old.png' }],
+    layers: [bubble],
+  }
   vi.mocked(callComicAction).mockResolvedValueOnce(loaded)
   await selectPage(list.value[0]!)
 
@@ -120,10 +125,12 @@ it('what has changed while the open comic page is loaded again after a return to
   const refreshed = refreshAfterReturn()
   await vi.advanceTimersByTimeAsync(0)
   shots.updateShotImage({ id: 7, shot_image_url: 'new.png' })
+  layers.updateAllStyles((layer) => ({ ...layer, shape_json: { type: 'oval', arrow: 'top' } }))
   sendReply(loaded)
   await refreshed
   expect(currentPage.value).toMatchObject({ image_url: 'merged.png' })
   expect(shots.currentShots.value).toMatchObject([{ shot_image_url: 'new.png' }])
+  expect(layers.currentLayers.value).toMatchObject([{ shape_json: { type: 'oval' } }])
 })
 
 it('a list of comic pages that is loading when the user returns to the app is not requested again', async () => {

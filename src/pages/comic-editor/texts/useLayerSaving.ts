@@ -152,7 +152,9 @@ export function useLayerSaving({
       // The bubble that the user has restyled is saved separately.
       return
     }
-    layers.updateAll((layer) => (layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer))
+    layers.updateAllStyles((layer) =>
+      layer.layer_type === 'bubble' ? withStyleOf(layer, restyledBubble) : layer,
+    )
     if (pages.currentPage.value) markPageOutdated(pages.currentPage.value.id)
   }
   const { start: syncLater } = useTimeoutFn(syncStyles, 600, { immediate: false })

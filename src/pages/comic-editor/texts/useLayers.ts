@@ -148,8 +148,13 @@ export function useLayers() {
       const change = changedLayers.get(`${id}`)
       if (change) setChange(change.page_id, change.known, { content: change.layer.content })
     },
-    /** Call this after the service has changed all bubbles. `change` repeats the same change on the screen. */
-    updateAll: (change: (layer: TextLayer) => TextLayer) => setStoredLayers(storedLayers.value.map(change)),
+    /** Call this after the service has changed the style of all bubbles. `change` repeats this on the screen. */
+    updateAllStyles(change: (layer: TextLayer) => TextLayer) {
+      const layers = storedLayers.value.map(change)
+      for (const { id, style_json, shape_json, bubble_png } of layers)
+        savedChanges.add(id, { style_json, shape_json, bubble_png })
+      setStoredLayers(layers)
+    },
   }
 }
 
