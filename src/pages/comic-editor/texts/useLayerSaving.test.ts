@@ -30,3 +30,15 @@ it('a speech bubble written by AI no longer counts as generated once the user ha
   const mine = { extra_json: { auto_generated: false } }
   expect(vi.mocked(callComicAction).mock.calls.map(([, body]) => body)).toMatchObject([mine, mine])
 })
+
+it('a line break at the end of a text stays on the screen when the page is loaded again, even if the service has removed it', () => {
+  const layers = useLayers()
+  const show = (content: string) => layers.trackRequest()([{ id: 5, layer_type: 'text', content }], 1)
+  show('雨停了')
+  const typed = { ...layers.findLayer(5)!, content: '雨停了\n' }
+  layers.markSaved(typed, typed)
+  show('雨停了')
+  expect(layers.findLayer(5)!.content).toBe('雨停了\n')
+  show('天晴了')
+  expect(layers.findLayer(5)!.content).toBe('天晴了')
+})

@@ -85,11 +85,23 @@ export function useLayers() {
   }
 
   /**
+   * The service may remove spaces and line breaks around a text. They stay on the screen, because the user may go on
+   * typing after them.
+   */
+  function keepOuterSpaces(row: TextLayer) {
+    const shown = storedLayers.value.find(({ id }) => `${id}` === `${row.id}`)
+    return shown?.content.trim() === row.content.trim() ? { ...row, content: shown.content } : row
+  }
+
+  /**
    * Shows the texts and bubbles that the service has returned for a page. If one is missing, it was deleted, perhaps
    * on another device, so its unsaved changes are dropped.
    */
   function showLayers(rows: unknown, page: Id, applyNewerChanges: (row: TextLayer) => TextLayer) {
-    const loadedLayers = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(applyNewerChanges)
+    const loadedLayers = listOrEmpty<ComicTextLayer>(rows)
+      .map(normalizeLayer)
+      .map(applyNewerChanges)
+      .map(keepOuterSpaces)
     const ids = new Set(loadedLayers.map(({ id }) => `${id}`))
     for (const [id, { page_id }] of changedLayers)
       if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changedLayers.delete(id)
