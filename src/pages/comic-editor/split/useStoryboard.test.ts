@@ -30,12 +30,12 @@ type CallBilled = (...order: Parameters<Billing['callBilledComicAction']>) => Pr
 
 /**
  * `stored.pages` holds the ids of the pages that the service returns. With `isLoaded`, the list of pages was loaded
- * while it was still empty.
+ * while it was still empty. `refreshPages` loads it again when the user starts to split the chapter.
  */
 function open(
   callBilled: CallBilled,
   stored: { pages: number[] } = { pages: [] },
-  { isLoaded = false } = {},
+  { isLoaded = false, refreshPages }: { isLoaded?: boolean; refreshPages?: () => Promise<void> } = {},
 ) {
   const pages = ref<{ id: number }[]>([])
   const isListed = ref(isLoaded)
@@ -49,7 +49,13 @@ function open(
   const split = scope.run(() =>
     useStoryboard({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
-      pages: { list: pages, isLoaded: isListed, reload: listAnew, selectPage } as unknown as Pages,
+      pages: {
+        list: pages,
+        isLoaded: isListed,
+        reload: listAnew,
+        refreshPages: refreshPages ?? listAnew,
+        selectPage,
+      } as unknown as Pages,
       billing: { callBilledComicAction: callBilled, discardUsedPayment: () => {} } as unknown as Billing,
       showEditorMessage,
     }),
@@ -226,4 +232,15 @@ it('the waiting screen for splitting a chapter disappears while the user is aske
   void startStoryboardSplit('ink')
   await later(0)
   expect(splitInProgress.value).toBe(false)
+})
+
+it.each([
+  ['cannot be loaded again', () => Promise.reject(lost)],
+  ['takes too long to load again', () => new Promise<never>(() => {})],
+])('a chapter can be split into comic shots even if the list of pages %s', async (_, refreshPages) => {
+  const callBilled = vi.fn(async () => ({}))
+  const { startStoryboardSplit } = open(callBilled, { pages: [] }, { isLoaded: true, refreshPages })
+  void startStoryboardSplit('ink')
+  await later(3)
+  expect(callBilled).toHaveBeenCalledOnce()
 })

@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, Id } from '@/api/records/reply'
@@ -28,6 +29,8 @@ const isSplitRunning = (split?: SplitStatus) =>
 const splitAction = 'ai_split_shots'
 const pollPauseMs = 10_000
 const retryPauseMs = 5000
+/** If the list of pages takes longer than this, or cannot be loaded, 一键分镜 starts with the list on the screen. */
+const maxListWaitMs = 3000
 
 interface Editor {
   project: Project
@@ -162,10 +165,11 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
     if (!style_key) return showEditorMessage('请先选择画风')
     startStep.value = 'confirmed'
     try {
-      await project.saveProject({ style_key })
-      isDialogOpen.value = false
       // The chapter may have been split on another device. Then the user has to agree before those pages are replaced.
-      await pages.reload()
+      const listed = Promise.race([pages.refreshPages().catch(() => {}), promiseTimeout(maxListWaitMs)])
+      await project.saveProject({ style_key })
+      await listed
+      isDialogOpen.value = false
       const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
       if (!pages.list.value.length || (await showConfirm(question, { isWanted }))) await requestSplit()
     } catch (failure) {
