@@ -234,6 +234,26 @@ it('the waiting screen for splitting a chapter disappears while the user is aske
   expect(splitInProgress.value).toBe(false)
 })
 
+it('the user is told only once that the comic shots are ready, even if they have left the app while the service was splitting the chapter', async () => {
+  let sendReply!: (reply: unknown) => void
+  const { startStoryboardSplit, resume, say } = open(
+    (_, __, options) => {
+      options!.onAgreed!()
+      return new Promise((resolve) => (sendReply = resolve))
+    },
+    { pages: [1] },
+    { isLoaded: true },
+  )
+  checkStatus.mockResolvedValueOnce(running).mockResolvedValue({ status: 'completed' })
+  void startStoryboardSplit('ink')
+  await later(0)
+  resume()
+  await later(10)
+  sendReply({ page_count: 1, shot_count: 3 })
+  await later(10)
+  expect(say.mock.calls).toEqual([['分镜完成：共 1 页，3 个镜头']])
+})
+
 it.each([
   ['cannot be loaded again', () => Promise.reject(lost)],
   ['takes too long to load again', () => new Promise<never>(() => {})],

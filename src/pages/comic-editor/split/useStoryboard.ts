@@ -83,6 +83,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
     handleReply: (status) => !isSplitRunning(status),
     intervalMs: () => pauseMs,
   })
+  const splitInProgress = computed(() => startStep.value === 'ordered' || polling.value)
 
   /**
    * Waits until the service has split the chapter into comic pages, and shows the outcome. If the reply to the
@@ -116,7 +117,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
    * user may have started this earlier or on another device. The status is requested until the service sends it:
    * otherwise the editor would look as if the chapter was never split, and the user could pay for it again.
    */
-  const { start: resume } = usePoll(
+  const { start: findRunningSplit } = usePoll(
     async () => {
       const currentStatus = await loadStatus()
       // The splitting may have ended right after the empty list of pages was loaded.
@@ -125,15 +126,18 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
     },
     {
       handleReply(currentStatus) {
-        if (!polling.value && isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
+        if (!splitInProgress.value && isSplitRunning(currentStatus)) void waitForSplit(currentStatus)
         return true
       },
       intervalMs: retryPauseMs,
     },
   )
+  function resume() {
+    if (!splitInProgress.value) void findRunningSplit()
+  }
   const isEmpty = computed(() => pages.isLoaded.value && !pages.list.value.length)
   watch([pages.isLoaded, isEmpty], ([listed, empty], [wasListed]) => {
-    if (!polling.value && (empty || listed !== wasListed)) void resume()
+    if (empty || listed !== wasListed) resume()
   })
 
   async function requestSplit() {
@@ -192,7 +196,7 @@ export function useStoryboard({ project, pages, billing, showEditorMessage }: Ed
      * Whether the user has agreed to the price, or the service is splitting the chapter into comic pages and
      * pictures.
      */
-    splitInProgress: computed(() => startStep.value === 'ordered' || polling.value),
+    splitInProgress,
     resume,
     startStoryboardSplit,
   }
