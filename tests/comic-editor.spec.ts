@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
 import { drag, middleOf } from './drag'
 import { logIn } from './log-in'
-import { button, expireLogin, expect, errorAfterSuccess, test, type Service } from './scene'
+import { button, expireLogin, expect, errorAfterSuccess, numeric, test, type Service } from './scene'
 import { setAppVisible } from './show-app'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
@@ -265,7 +265,7 @@ test('what the user has changed in a comic on another device is kept when they r
   expect((await comicRequests(service, 'save_layer')).at(-1).content).toBe('你来得早了些')
   await expect
     .poll(() => service.get('comicPages.1.frame_json.edges'))
-    .toMatchObject({ top: { width: 9 }, bottom: { width: 9 } })
+    .toMatchObject({ top: { width: numeric(9) }, bottom: { width: numeric(9) } })
   expect(await service.get('comicShots.3')).toMatchObject({
     scene_weather: '雪',
     action_roles_json: [{ action: '吹灭了灯' }],
