@@ -103,3 +103,23 @@ for (const [text, address, [field, opener, ...buttons], [file, action], paths] o
     await expect(page.getByText('云端有更新的正文')).toBeVisible()
     await expect(title).toBeVisible()
   })
+
+test('the outline of a chapter that was left half typed and finished on another device is offered', async ({
+  page,
+  service,
+}) => {
+  const outline = page.getByPlaceholder('请输入章节大纲')
+  const reopen = async () => {
+    await page.goBack()
+    await expect(outline).toBeHidden()
+    await tap(page, '修改章纲')
+  }
+  await signIn(page, service)
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  await tap(page, '修改章纲')
+  await outline.fill('两个人')
+  await service.set('chapters.24.chapter_outline', onTablet)
+  await reopen()
+  await tap(page, '显示')
+  await expect(outline).toHaveValue(onTablet)
+})

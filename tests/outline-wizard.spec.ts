@@ -300,6 +300,23 @@ test('if the login expires while an outline is saved, the login page opens witho
   await expect(notice(page)).toBeHidden()
 })
 
+test('a half-typed section of the outline is shown again without a question, although the user has created a new outline since', async ({
+  page,
+  service,
+}) => {
+  await start(page, service)
+  await tap(page, '修改故事主要情节')
+  await field(page, '故事主要情节').fill('两个人')
+  await page.goBack()
+  await planByHand(page, service)
+  await fillPlotAndHighlights(page)
+  await tap(page, '完成', '确定替换', '关闭', '修改故事主要情节')
+  await expect(field(page, '故事主要情节')).toHaveValue('两个人')
+  // If a question had appeared, Back would only close that.
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a new outline replaces the old one only after a confirmation, and a character that is in both keeps the old details where the new ones are empty', async ({
   page,
   service,

@@ -18,6 +18,7 @@ function openSheet() {
       isOpen: () => open.value,
       savedValues: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
       subject: () => stored.id,
+      offersNewerText: true,
     }),
   )!
   /** Some parents hide the sheet only after `close` or `discard` has returned. */
@@ -122,22 +123,28 @@ test('a draft from an earlier opening hides a text that was saved since only if 
   expect(showConfirm).toHaveBeenCalledTimes(2)
 })
 
-test('an amount that the user has typed earlier is shown without a question, although their balance has changed since', async () => {
-  vi.mocked(showConfirm).mockClear()
-  const [isOpen, balance] = [ref(true), ref('88.5')]
-  const { draft, close } = effectScope().run(() =>
-    useSheetDraft({ isOpen: () => isOpen.value, savedValues: () => balance.value }),
-  )!
-  draft.value = '50'
-  close()
-  for (const isReopened of [false, true]) {
-    isOpen.value = isReopened
-    balance.value = '90.2'
-    await nextTick()
-  }
-  expect(draft.value).toBe('50')
-  expect(showConfirm).not.toHaveBeenCalled()
-})
+test.each([
+  ['an amount', 'their balance has changed', '88.5', '50', '90.2'],
+  ['a text', 'AI has written a new one', '一盏灯', '两盏', '七盏灯'],
+])(
+  '%s that the user has typed earlier is shown without a question, although %s since',
+  async (_what, _change, before, typed, after) => {
+    vi.mocked(showConfirm).mockClear()
+    const [isOpen, saved] = [ref(true), ref(before)]
+    const { draft, close } = effectScope().run(() =>
+      useSheetDraft({ isOpen: () => isOpen.value, savedValues: () => saved.value }),
+    )!
+    draft.value = typed
+    close()
+    for (const isReopened of [false, true]) {
+      isOpen.value = isReopened
+      saved.value = after
+      await nextTick()
+    }
+    expect(draft.value).toBe(typed)
+    expect(showConfirm).not.toHaveBeenCalled()
+  },
+)
 
 test('if an item changes elsewhere while the user saves a form about it, both that change and the typed text are kept', async () => {
   const { stored, draft, close, show, send } = openSheet()

@@ -28,9 +28,7 @@ function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
 }
 
-/** Returns '' for a number: nobody has written it, and an amount such as the user's income changes by itself. */
-const textIn = (value: unknown) =>
-  typeof value === 'string' && Number.isNaN(Number(value)) ? value.trim() : ''
+const textIn = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** Whether the draft hides a newer text: the user has typed one text, and another one was saved since. */
 function hidesNewerText(stored: unknown, opened: unknown, typed: unknown): boolean {
@@ -63,6 +61,11 @@ interface SheetDraftOptions<T> {
    * Wizards store all their data on the device themselves. They pass a `DraftStore` that adds the draft to this data.
    */
   storeAs?: string | DraftStore<SheetDraft<T>>
+  /**
+   * Asks the user which text to show if a draft hides a newer text from another device. Set this only if nothing else on
+   * this device changes the saved texts, neither AI nor another sheet: the user would be asked about these changes, too.
+   */
+  offersNewerText?: boolean
 }
 
 /**
@@ -78,6 +81,7 @@ export function useSheetDraft<T>({
   subject = () => '',
   onClose,
   storeAs,
+  offersNewerText = false,
 }: SheetDraftOptions<T>) {
   const draft = ref(savedValues()) as Ref<T>
   let valuesAtOpening = savedValues()
@@ -132,6 +136,7 @@ export function useSheetDraft<T>({
       valuesAtOpening = savedValues()
       draft.value = previous ? mergeTyped(savedValues(), previous.opened, previous.typed) : savedValues()
       if (
+        offersNewerText &&
         isEarlierDraft &&
         !sending.value &&
         hidesNewerText(valuesAtOpening, previous!.opened, previous!.typed)
