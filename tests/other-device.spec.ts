@@ -104,7 +104,7 @@ for (const [text, address, [field, opener, ...buttons], [file, action], paths] o
     await expect(title).toBeVisible()
   })
 
-test('the outline of a chapter that was left half typed and finished on another device is offered', async ({
+test('the outline of a chapter that was left half typed and finished on another device is offered, but not a text that was saved here', async ({
   page,
   service,
 }) => {
@@ -122,4 +122,17 @@ test('the outline of a chapter that was left half typed and finished on another 
   await reopen()
   await tap(page, '显示')
   await expect(outline).toHaveValue(onTablet)
+
+  // The reply to the save is lost. The service has saved the outline, but replaced a word in it.
+  await outline.fill(onPhone)
+  await service.setNextReply({ file: 'chapter.php', action: 'update_outline', drop: true })
+  await tap(page, '确认保存', '知道了')
+  await service.set('chapters.24.chapter_outline', '在**上写的。')
+  await service.set('chapters.24.max_words', 3200)
+  await reopen()
+  await expect(page.getByLabel('目标字数')).toHaveValue('3200')
+  await expect(outline).toHaveValue(onPhone)
+  // If a question had appeared, Back would only close that.
+  await page.goBack()
+  await expect(outline).toBeHidden()
 })

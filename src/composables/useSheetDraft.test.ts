@@ -106,6 +106,7 @@ test('a draft from an earlier opening hides a text that was saved since only if 
   }
   await show()
   Object.assign(draft.value, { name: '碎玉', progress: '第三章出现' })
+  stored.progress = '第一章 出现'
   await reopen()
   expect(showConfirm).not.toHaveBeenCalled()
   for (const [savedElsewhere, isLoadedLate, isAccepted, shown] of [
@@ -121,6 +122,22 @@ test('a draft from an earlier opening hides a text that was saved since only if 
     expect(draft.value).toMatchObject({ name: shown, progress: '第三章出现' })
   }
   expect(showConfirm).toHaveBeenCalledTimes(2)
+})
+
+test('a draft that could not be saved is shown without a question, although the service has saved it in a slightly different form', async () => {
+  vi.mocked(showConfirm).mockClear()
+  const { stored, draft, send, close, show } = openSheet()
+  await show()
+  draft.value.name = '碎玉。'
+  await send(async () => false)
+  for (const savedName of ['碎玉', '碎·玉']) {
+    close()
+    await nextTick()
+    stored.name = savedName
+    await show()
+    expect(draft.value.name).toBe('碎玉。')
+  }
+  expect(showConfirm).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -28,7 +28,8 @@ function isWorthKeeping(typed: unknown, opened: unknown): boolean {
   return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
 }
 
-const textIn = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+/** Returns the text without white space, which the service may change when it saves the text. */
+const textIn = (value: unknown) => (typeof value === 'string' ? value.replace(/\s/g, '') : '')
 
 /** Whether the draft hides a newer text: the user has typed one text, and another one was saved since. */
 function hidesNewerText(stored: unknown, opened: unknown, typed: unknown): boolean {
@@ -42,6 +43,11 @@ export interface SheetDraft<T = any> {
   /** The saved values at the time when the sheet was opened. */
   opened: T
   typed: T
+  /**
+   * Whether the app has tried to save the draft. Even if that seemed to fail, the service may have saved the text, and
+   * changed it while doing so.
+   */
+  wasSent?: boolean
 }
 
 interface SheetDraftOptions<T> {
@@ -89,9 +95,10 @@ export function useSheetDraft<T>({
   const drafts: DraftStore<SheetDraft<T>> =
     typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
 
+  let wasSent = false
   function storeDraft() {
     if (isWorthKeeping(draft.value, valuesAtOpening))
-      drafts.set(openSubject.value, { opened: valuesAtOpening, typed: draft.value })
+      drafts.set(openSubject.value, { opened: valuesAtOpening, typed: draft.value, wasSent })
     else drafts.delete(openSubject.value)
   }
 
@@ -129,16 +136,17 @@ export function useSheetDraft<T>({
       if (wasOpen && !open && !keepsDraft) drafts.delete(openSubject.value)
       if (!open) return
       if (!wasOpen) openSubject.value = subject()
-      const previous = wasOpen
-        ? { opened: valuesAtOpening, typed: draft.value }
+      const previous: SheetDraft<T> | undefined = wasOpen
+        ? { opened: valuesAtOpening, typed: draft.value, wasSent }
         : drafts.get(openSubject.value)
+      wasSent = previous?.wasSent ?? false
       if (!wasOpen) isEarlierDraft = previous !== undefined
       valuesAtOpening = savedValues()
       draft.value = previous ? mergeTyped(savedValues(), previous.opened, previous.typed) : savedValues()
       if (
         offersNewerText &&
         isEarlierDraft &&
-        !sending.value &&
+        !wasSent &&
         hidesNewerText(valuesAtOpening, previous!.opened, previous!.typed)
       )
         void offerNewerText(previous!.opened)
@@ -176,6 +184,8 @@ export function useSheetDraft<T>({
     const mergeWithStored = () =>
       subject() === sentSubject ? mergeTyped(savedValues(), valuesAtOpening, draft.value) : typed
     sendingSubjects.add(sentSubject)
+    wasSent = true
+    storeDraft()
     const result = await request(typed, mergeWithStored).finally(() => sendingSubjects.delete(sentSubject))
     if (!result) return result
     if (isOpen() && openSubject.value === sentSubject) discard()
