@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { drag } from './drag'
 import { openRelations, heroPositions } from './graph'
 import { button, expect, numeric, signIn, test } from './scene'
+import { setAppVisible } from './show-app'
 
 async function fillInRelation(page: Page, name: string, relationship: string) {
   await button(page, '+ 添加关系').tap()
@@ -230,6 +231,53 @@ test('the creator of a world can edit the relations of its characters, and reade
   await expect(reader.getByRole('checkbox')).toBeDisabled()
   await expect(reader.getByRole('button')).toHaveCount(1)
 })
+
+const relation = { description: '', directional: 1 }
+for (const [owner, address, tabs, note, table, fields] of [
+  [
+    'short story',
+    'short-story/short-story?id=3',
+    ['查看信息', '角色', '关系网'],
+    '的关系',
+    'relations',
+    { ...relation, novel_id: 3, from: 8, to: 9 },
+  ],
+  [
+    'world',
+    'world-detail/world-detail?id=1',
+    ['查看全部角色关系网'],
+    '共 1 条关系',
+    'worldRelations',
+    { ...relation, worldview_id: 1, story_id: 0, from: 1, to: 2 },
+  ],
+] as const)
+  test(`saving the relations of a ${owner} keeps one that was added on another device while the app was in the background`, async ({
+    page,
+    service,
+  }) => {
+    for (const field of ['portrait_thumb_url', 'portrait_url'])
+      await service.set(`ocCharacters.1.${field}`, '')
+    await service.set(table, { 1: { ...fields, id: 1, relationship: '师徒' } })
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    for (const name of tabs)
+      await button(page, name)
+        .or(page.getByRole('tab', { name, exact: true }))
+        .tap()
+    await openRelations(page, note)
+    await setAppVisible(page, false)
+    await service.set(`${table}.2`, { ...fields, id: 2, relationship: '旧识' })
+    await setAppVisible(page, true)
+    const rows = page.getByRole('dialog', { name: '编辑关系' }).getByRole('article')
+    await expect(rows).toHaveCount(2)
+    await rows.first().getByPlaceholder('关系描述').fill('她的第一个绳结是他教的。')
+    await button(page, '保存所有修改').tap()
+    await expect(page.getByText(/^(保存成功|已保存)$/)).toBeVisible()
+    expect(Object.values(await service.get(table))).toMatchObject([
+      { relationship: '师徒', description: '她的第一个绳结是他教的。' },
+      { relationship: '旧识' },
+    ])
+  })
 
 test('a swipe cannot push the graph of a novel out of its box', async ({ page, service }) => {
   await signIn(page, service)

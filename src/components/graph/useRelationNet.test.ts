@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
 import { useRelationNet, type RelationNet } from './useRelationNet'
 
-vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn() }))
+vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn(), onShow: vi.fn() }))
 
 const reply = (...relationships: object[]): ApiReply => ({ code: 200, data: { relationships } })
 const mentor = { from: 1, to: 2, relationship: '师徒' }
@@ -11,8 +11,7 @@ const newest = reply(mentor, { from: 1, to: 3, relationship: '旧识' })
 
 const loadSlowly = () => new Promise<ApiReply>((resolve) => setTimeout(resolve, 20, newest))
 
-it.each<[string, (() => Promise<ApiReply>) | null, (net: RelationNet, page: EffectScope) => void]>([
-  ['were added on another device after the page had loaded', null, () => {}],
+it.each<[string, () => Promise<ApiReply>, (net: RelationNet, page: EffectScope) => void]>([
   ['could not be loaded', async () => Promise.reject(new Error('offline')), () => {}],
   ['are still loading', loadSlowly, () => {}],
   ['are still loading when the user leaves the page', loadSlowly, (_, page) => page.stop()],
@@ -25,10 +24,8 @@ it.each<[string, (() => Promise<ApiReply>) | null, (net: RelationNet, page: Effe
   load.mockResolvedValueOnce(reply(mentor))
   await net.reload()
 
-  if (reload) {
-    load.mockImplementationOnce(reload)
-    void net.reload()
-  }
+  load.mockImplementationOnce(reload)
+  void net.reload()
   net.relations.rows.value[0]!.relationship = '父子'
   const isSaved = net.saveAndReport({ refusalText: '保存失败' })
   duringSave(net, page)

@@ -6,6 +6,8 @@ import { isSuccess, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
+import { onShow } from '@/platform/page-hooks'
+import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { readPerson, readRelation, toSentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
@@ -18,6 +20,8 @@ interface RelationSource {
   save: (relationships: SentRelation[]) => Promise<ApiReply>
   /** Shown if the relations cannot be loaded and the service gives no reason. */
   failedText: string
+  /** Returns false for users who can only look at the relations. */
+  canEdit?: () => boolean
 }
 
 /** The save button stays disabled for this time after a reply, so that a double tap does not save twice. */
@@ -27,7 +31,7 @@ const doubleTapMs = 300
  * Loads the characters of a novel, story or world with their relations. Keeps track of the character whose relations
  * are being edited, and saves all changes together.
  */
-export function useRelationNet({ id, load, save, failedText }: RelationSource) {
+export function useRelationNet({ id, load, save, failedText, canEdit = () => true }: RelationSource) {
   const people = shallowRef<Person[]>([])
   const relations = useRelations()
   const loaded = ref(false)
@@ -63,11 +67,12 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   })
 
   /**
-   * A save replaces all relations that the service has stored. So they are loaded again first: otherwise it would delete
-   * those that the user has added on another device.
+   * Waits for the newest relations, and loads them again if that has failed. A save replaces all relations that the
+   * service has stored, so it would delete those that the app has not loaded.
    */
-  async function reloadOrThrow() {
-    await reload()
+  async function ensureReloaded() {
+    await lastReload
+    if (loadError.value) await reload()
     if (loadError.value) throw new Error(loadError.value)
   }
 
@@ -81,6 +86,11 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
   }
 
   const saving = ref(false)
+  // The user may have added relations on another device, which the next save would delete.
+  onShow(() => {
+    if (loaded.value && canEdit() && !saving.value && hasLoginToken()) void reload()
+  })
+
   /**
    * Resolves with true if the service has saved the relations. Pass `selectSent` to leave out some of them, such as
    * duplicates.
@@ -92,7 +102,7 @@ export function useRelationNet({ id, load, save, failedText }: RelationSource) {
     saving.value = true
     let sentRelations: Relation[] = []
     async function sendRelations() {
-      await reloadOrThrow()
+      await ensureReloaded()
       sentRelations = selectSent(relations.rows.value).map((relation) => ({ ...relation }))
       return save(sentRelations.map(toSentRelation))
     }

@@ -37,7 +37,10 @@ export function findDuplicates(relations: Relation[]) {
 }
 
 /** Loads, edits and saves the relations between the characters of a world or of one of its stories. */
-export function useWorldRelations({ worldId, storyId, novelId, scope, initialData }: WorldSource) {
+export function useWorldRelations(
+  { worldId, storyId, novelId, scope, initialData }: WorldSource,
+  canEdit: () => boolean,
+) {
   const worldAndStory = { worldview_id: worldId, story_id: storyId || 0 }
   const requestRelations = () =>
     scope === 'world' ? api.getWorldRelationships(worldAndStory) : api.getRelationshipNetwork(novelId ?? 0)
@@ -57,6 +60,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
         clear_all: 1,
       }),
     failedText: '关系网加载失败，请稍后重试',
+    canEdit,
   })
   const { people, relations } = relationNet
   const { remove: removeRelationship } = relations
