@@ -101,6 +101,35 @@ test('changes to an entry are kept until they are saved, even if its sheet is cl
   await expect(content).toHaveValue('火光里有一道旧疤。')
 })
 
+test('opening an entry does not show that the library is loading, and a public library that was just left stays out', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await service.set('joinedLibraries.1', [1])
+  await open(page)
+  const list = { file: 'private_library.php', action: 'list' }
+  const spinner = page.getByText('加载中...')
+  await expect(page.getByText('来自公有库')).toBeVisible()
+  await service.setNextReply({ ...list, held: true })
+  const request = page.waitForRequest(/private_library\.php\?action=list/)
+  await button(page, '编辑').first().tap()
+  await request
+  await expect(spinner).toBeHidden()
+  await button(page, '取消').tap()
+  await service.release()
+
+  // The reply to leaving the library is lost, so the app loads the lists to find out whether it has worked.
+  await service.setNextReply({ file: 'public_library.php', action: 'leave', lose: true })
+  await service.setNextReply({ ...list, held: true })
+  await button(page, '移出私有库').tap()
+  await button(page, '确定').tap()
+  await expect(spinner).toBeVisible()
+  await button(page, '编辑').first().tap()
+  await service.release()
+  await expect(page.getByText('移出成功')).toBeVisible()
+})
+
 test('a saved entry shows its new text, even if an older reply about the library arrives during the save', async ({
   page,
   service,

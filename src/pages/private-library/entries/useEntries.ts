@@ -23,9 +23,14 @@ export function useEntries() {
   const ifNewest = useNewestRequest()
   let joinedLibraries: PublicLibrary[] = []
 
-  /** `showsFailure` is false if the user has not asked for the lists, and can go on with those on the screen. */
-  async function loadLibraryLists(showsFailure = true) {
-    loading.value = true
+  /**
+   * `isRequested` is false if the user has not asked for the lists, and can go on with those on the screen. They do not
+   * notice then that the lists are loading, or that this has failed.
+   */
+  async function loadLibraryLists(isRequested = true) {
+    // Do not replace a running request: the user may have left a public library, and it checks whether that has worked.
+    if (!isRequested && loading.value) return
+    loading.value = isRequested
     hasFailed.value = false
     const requests = Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
     const replies = await ifNewest(requests.catch(() => null))
@@ -33,12 +38,12 @@ export function useEntries() {
     loading.value = false
     hasFailed.value = !isSuccess(replies?.[0])
     if (!replies) {
-      if (showsFailure && hasLoginToken()) showToast('加载失败，请重试')
+      if (isRequested && hasLoginToken()) showToast('加载失败，请重试')
       return
     }
     const [privateLibraryReply, joinedLibrariesReply] = replies
     const refused = replies.find((reply) => !isSuccess(reply))
-    if (refused && showsFailure) showToast(replyText(refused, '加载失败'))
+    if (refused && isRequested) showToast(replyText(refused, '加载失败'))
     if (!isSuccess(privateLibraryReply)) return
     if (isSuccess(joinedLibrariesReply)) joinedLibraries = rowsOrEmpty(joinedLibrariesReply.data)
     const lists = recordOrEmpty(privateLibraryReply.data)
