@@ -131,6 +131,26 @@ test('a user who edits an address keeps what they have changed in it on another 
   expect(await service.get('mallAddresses.1')).toMatchObject({ phone: '13900000000', detail: '听雨巷7号' })
 })
 
+test('a user who edits an address sees no error if the list of addresses fails to load meanwhile', async ({
+  page,
+  service,
+}) => {
+  await service.set('mallAddresses.1', address)
+  await open(page, service)
+  const lists = () => service.requests(file, 'address_list')
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await expect(page.getByText('渡口路18号')).toBeVisible()
+  await expect.poll(lists).toHaveLength(2)
+  await service.setNextReply({ file, action: 'address_list', status: 500 })
+  const failure = page.waitForResponse((reply) => reply.status() === 500)
+  await button(page, '编辑').click()
+  await failure
+  await page.getByPlaceholder('手机号').fill('13900000000')
+  await expect(page.getByText('加载失败')).toBeHidden()
+  await button(page, '保存').click()
+  await expect(page.getByText('沈听澜 13900000000')).toBeVisible()
+})
+
 test('an exchange whose reply was lost is found in the orders and not sent again', async ({
   page,
   service,

@@ -28,11 +28,18 @@ export function useAddresses() {
     value: rows,
     failed,
     load,
+    setValue,
   } = useRemoteValue<MallAddress[]>(
     () => pointsMallGet('address_list'),
     (data) => listFinder('addresses')<MallAddress>(data).map(readAddress),
   )
   const busy = ref(false)
+
+  /** Loads the addresses again for a form. The user has not asked for the list, so it shows no error if this fails. */
+  async function refresh() {
+    await load()
+    if (failed.value && rows.value) setValue(rows.value)
+  }
 
   /**
    * Sends one change at a time. If its reply is lost, the addresses are loaded again, and `isDone` checks whether
@@ -79,5 +86,5 @@ export function useAddresses() {
       )
   }
 
-  return reactive({ rows, failed, load, busy, save, setDefault, remove })
+  return reactive({ rows, failed, load, refresh, busy, save, setDefault, remove })
 }
