@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test'
-import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
+import {
+  button,
+  expect,
+  errorAfterSuccess,
+  expireLogin,
+  timeoutAfterSuccess,
+  signIn,
+  test,
+  type Service,
+} from './scene'
+import { setAppVisible } from './show-app'
 
 const start = { file: 'worldview.php', action: 'start_character_meeting' }
 const query = { file: 'worldview.php', action: 'query_meeting_task' }
@@ -207,6 +217,8 @@ test('adding an opinion to an AI meeting of characters costs credits, and a user
   await button(page, '跳过动画').tap()
   await expect(chatText(page, '“让她在渡口回头看一次”——这话我记下了。')).toBeVisible()
   await expect(chatText(page, lastWords)).toHaveCount(1)
+  // The question about the price waits for no request.
+  await service.setNextReply({ ...query, held: true })
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
@@ -219,12 +231,29 @@ test('a plan of a story (任务目标) that the user has paid for on another dev
   await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
+  await setAppVisible(page, false)
   await service.set('meetings.1.result.story_quest', { background: '灯册上多了一个名字。' })
-  await service.setNextReply({ ...query, held: true })
+  const meeting = page.waitForResponse(/query_meeting_task/)
+  await setAppVisible(page, true)
+  await (await meeting).finished()
   await button(page, '查看任务目标').tap()
-  await expect(page.getByText('加载中', { exact: true })).toBeVisible()
-  await service.release()
   await expect(page.getByText('灯册上多了一个名字。')).toBeVisible()
+})
+
+test('a user whose login expires during an AI meeting of characters can leave the login page without signing in', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await prepareMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await expireLogin(page, service)
+  await button(page, '查看任务目标').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('登录后免费获取AI创作灵感')).toBeVisible()
 })
 
 test('if an opinion does not reach the AI meeting of characters, it is in its field again after a restart', async ({

@@ -2,7 +2,8 @@ import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listOrEmpty, recordOrEmpty, replyData } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
-import { hideLoading, showGlobalToast, showLoading } from '@/platform/dialogs'
+import { showGlobalToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { mainCharacterFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { meetingSubject, parseQuest, stepNumbers } from '../plan'
@@ -29,24 +30,27 @@ export function leaveOutdatedMeeting(drawer: StoryDrawer) {
 }
 
 /**
+ * Call this when the user returns to the page. They may have paid for the quest on another device, and would have to pay
+ * for it again here.
+ */
+export async function loadQuestAfterReturn(drawer: StoryDrawer) {
+  const task_id = drawer.meeting.taskId
+  if (!hasLoginToken() || !task_id || drawer.meeting.running || hasQuest(drawer)) return
+  const meeting = await api.queryMeetingTask({ task_id }).catch(() => null)
+  const result = recordOrEmpty(replyData(meeting).result)
+  if (result.story_quest && drawer.meeting.taskId === task_id && !hasQuest(drawer))
+    drawer.plan.quest = parseQuest(task_id, result)
+}
+
+/**
  * Opens the step with the quest. If AI has not written a quest from the characters' latest discussion yet, it does so
  * now, which costs credits.
  */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   const { plan, worldId, context } = drawer
   if (leaveOutdatedMeeting(drawer)) return
-  const task_id = drawer.meeting.taskId
-  if (!hasQuest(drawer)) {
-    // The user may have paid for the quest on another device, while this drawer was open. The loading indicator blocks
-    // taps: if the discussion went on meanwhile, the user would pay for a quest that is outdated at once.
-    showLoading()
-    const meeting = await api.queryMeetingTask({ task_id }).catch(() => null)
-    hideLoading()
-    const result = recordOrEmpty(replyData(meeting).result)
-    if (result.story_quest) plan.quest = parseQuest(task_id, result)
-    if (!drawer.isOpen() || drawer.step !== stepNumbers.meeting) return
-  }
   if (hasQuest(drawer)) return void (drawer.step = stepNumbers.quest)
+  const task_id = drawer.meeting.taskId
   const requestBody = {
     worldview_id: worldId,
     task_id,
