@@ -113,6 +113,15 @@ it('turning youth mode on or off succeeds at the second attempt if the reply to 
   expect(state.on).toBe(false)
 })
 
+it('if the service refuses to turn youth mode on, the guardian learns the reason without waiting for the status', async () => {
+  setStorage('token', 'secret')
+  const { guardian } = await start()
+  const refusal = { code: 400, msg: '手机号已绑定其他账号' }
+  request.mockResolvedValueOnce(refusal).mockResolvedValueOnce({ code: 400, msg: '未开启未成年人模式' })
+  request.mockReturnValue(new Promise(() => {}))
+  expect(await guardian.enable('123456', '123456', '13900000000')).toEqual(refusal)
+})
+
 it('changed youth mode settings take effect at once, even if the reply does not contain them', async () => {
   setStorage('token', 'secret')
   const { guardian, state } = await start()

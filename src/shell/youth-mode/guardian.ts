@@ -85,7 +85,9 @@ export function createGuardian(mode: Controller) {
    */
   async function isAlreadyEnabled(reply: ApiReply, password: string) {
     if (!(Number(reply.code) > 0)) return false
-    if (isSuccess(await sendAndLoadStatus('verify_password', { password }))) return true
+    const check = await sendAndLoadStatus('verify_password', { password })
+    if (isSuccess(check)) return true
+    if (saysAlreadyOff(check)) return false
     const { data } = await mode.send('GET', 'get_status')
     if (data?.on) mode.applyChange(() => stateUpdater.applyStatus(data))
     return false
