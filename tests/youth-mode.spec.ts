@@ -95,7 +95,7 @@ test('youth mode that was turned on on another device also applies here after a 
   await service.set('youthModes.1.on', true)
   await service.set('youthModes.1.password', '123456')
   await turnOn(page, '654321')
-  await expect(page.getByText('未成年人模式已在其他设备开启，密码不变')).toBeVisible()
+  await expect(page.getByText('未成年人模式之前已开启，密码不变')).toBeVisible()
   await expect(page).toHaveURL(/discover\/discover\?tab=article$/)
   await expect(field(page, '请输入密码')).toBeHidden()
 })

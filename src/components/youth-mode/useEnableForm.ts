@@ -36,7 +36,7 @@ export function useEnableForm(onDone: () => void) {
     const result = await minorMode.enable(form.password, form.repeatedPassword, form.phone)
     busy.value = false
     if (isSuccess(result) || state.on) {
-      minorMode.toast(isSuccess(result) ? '未成年人模式已开启' : '未成年人模式已在其他设备开启，密码不变')
+      minorMode.toast(isSuccess(result) ? '未成年人模式已开启' : '未成年人模式之前已开启，密码不变')
       Object.assign(form, { password: '', repeatedPassword: '', phone: '' })
       return onDone()
     }
