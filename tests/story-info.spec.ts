@@ -46,6 +46,20 @@ test('edited story information is kept after a refusal and a restart, until it i
   })
 })
 
+test('a field to which the user gives its old value back during a save keeps it', async ({
+  page,
+  service,
+}) => {
+  const category = page.getByPlaceholder('请输入分类')
+  await category.fill('言情')
+  await service.setNextReply({ file: 'novel.php', action: 'update_short_story', held: true })
+  await button(page, '保存修改').tap()
+  await category.fill('悬疑')
+  await service.release()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(category).toHaveValue('悬疑')
+})
+
 test('the user adds a character, sets the chapter in which it leaves the story, and deletes it', async ({
   page,
   service,

@@ -70,7 +70,10 @@ export function useStoryInfo() {
     const data = { novel_id: storyId, ...info, actual_word_count: wordCount.value }
     try {
       await sendStoryRequest('novel.php?action=update_short_story', { data }, '保存失败')
+      const typedInfo = form.value
       updateShownStory(info)
+      // The user may have changed a field back during the save. It would count as unchanged, and get the saved value.
+      form.value = typedInfo
       hasRestoredFields.value = false
       if (isWanted()) showStoryToast('保存成功')
     } catch (failure: any) {
