@@ -136,3 +136,60 @@ test('the outline of a chapter that was left half typed and finished on another 
   await page.goBack()
   await expect(outline).toBeHidden()
 })
+
+/** For each sheet: its page, the tabs or buttons that open it, and where the service keeps its text and the title. */
+const sheets: [string, string, string[], string, string, string][] = [
+  [
+    'the details of a short story',
+    'short-story/short-story?id=3',
+    ['查看信息', '大纲'],
+    '请输入故事主要情节',
+    'novels.3.main_plot',
+    'novels.3.title',
+  ],
+  [
+    'the outline of a chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    ['修改章纲'],
+    '请输入章节大纲',
+    'chapters.24.chapter_outline',
+    'chapters.24.chapter_title',
+  ],
+  [
+    'the outline of a chapter in a world',
+    'world-story-chapter/world-story-chapter?id=574',
+    ['/ 目标 3000 字'],
+    '请输入章节大纲',
+    'worldChapterTexts.574.outline',
+    'worldChapters.574.title',
+  ],
+]
+for (const [what, address, openers, field, text, title] of sheets)
+  test(`the cursor in ${what} does not move if the service has removed a line break at the end`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    const opener = page.getByText(openers[0]!, { exact: true })
+    await expect(opener).toBeVisible()
+    await service.set(text, '江上有灯\n')
+    await page.reload()
+    await expect(opener).toBeVisible()
+    await service.set(text, '江上有灯')
+    await service.set(title, '第八盏灯')
+    const [file, action] = title.startsWith('world')
+      ? ['worldview.php', 'get_chapter_detail']
+      : [title.startsWith('novels') ? 'novel.php' : 'chapter.php', 'detail']
+    await service.setNextReply({ file, action, held: true })
+    for (const name of openers) await page.getByText(name, { exact: true }).tap()
+    const typed = page.getByPlaceholder(field)
+    await typed.evaluate((area: HTMLTextAreaElement) => {
+      area.focus()
+      area.setSelectionRange(2, 2)
+    })
+    await service.release()
+    await expect(page.locator('h1', { hasText: '第八盏灯' })).toBeVisible()
+    await page.keyboard.type('没')
+    await expect(typed).toHaveValue(/^江上没有灯/)
+  })

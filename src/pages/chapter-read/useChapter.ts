@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
 import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
+import { updateDetails } from '@/components/editor/update-details'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
@@ -49,8 +50,8 @@ export function useChapter(id: string, chapterText: ChapterText) {
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (shownDetails() !== detailsBefore) return reloadDetails()
     const { chapter_title, chapter_outline, max_words, target_words, content } = record
-    chapterOutline.value = chapter_outline ?? ''
-    Object.assign(chapter.value!, { chapter_title, max_words, target_words })
+    updateDetails(chapterOutline, { value: chapter_outline ?? '' })
+    updateDetails(chapter.value!, { chapter_title, max_words, target_words })
     return normalizeChapterText(content)
   }
   const loadText = async () => ({ text: await reloadDetails(), intel: null })

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { nonEmptyRecord, listOrEmpty } from '@/api/replies'
+import { updateDetails } from '@/components/editor/update-details'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -56,7 +57,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     const { content, ...details } = await requestRecord()
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (savedChangeCount !== countBefore) return reloadDetails()
-    Object.assign(story.value!, details)
+    updateDetails(story.value!, details)
     return content ?? ''
   }
   const loadText = async () => ({ text: await reloadDetails(), intel: null })

@@ -13,6 +13,7 @@ import {
   replyData,
   replyText,
 } from '@/api/replies'
+import { updateDetails } from '@/components/editor/update-details'
 import { usePoll } from '@/composables/usePoll'
 import { usePage } from '@/platform/page-hooks'
 
@@ -94,7 +95,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     const record = await fetchChapter()
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (JSON.stringify(factsOf(chapter.value!)) !== factsBefore) return refreshFacts()
-    Object.assign(chapter.value!, factsOf(record))
+    updateDetails(chapter.value!, factsOf(record))
     return record
   }
 
