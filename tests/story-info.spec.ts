@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test'
 import { answerDialog } from './creation'
 import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
+import { setAppVisible } from './show-app'
 
 const cover = (page: Page) => page.getByRole('dialog', { name: '作品信息' }).locator('img')
 const title = (page: Page) => page.getByPlaceholder('请输入书名')
@@ -147,6 +148,28 @@ test('a new cover shows the unsaved title, and this title and the unsaved text s
   await expect.poll(async () => (await service.requests('novel.php', 'update_cover')).length).toBe(2)
   const [, sent] = await service.requests('novel.php', 'update_cover')
   expect(sent!.body.cover_image).toMatchObject({ type: 'image/jpeg', width: 900, height: 700 })
+})
+
+test('a new cover is shown at once, and stays if an older reply with the old cover arrives later', async ({
+  page,
+  service,
+}) => {
+  await title(page).fill('第八张船票')
+  const oldCover = await cover(page).getAttribute('src')
+  await button(page, '修改封面').tap()
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+  await button(page, '确认使用').tap({ trial: true })
+  // The text has changed as well, so that the app shows a question as soon as it has read the older reply.
+  await service.set('novels.3.content', '在平板上写的。')
+  const body = { code: 200, data: await service.get('novels.3') }
+  await service.setNextReply({ file: 'novel.php', action: 'detail', held: true, body })
+  for (const shown of [false, true]) await setAppVisible(page, shown)
+  await button(page, '确认使用').tap()
+  await expect(cover(page)).not.toHaveAttribute('src', oldCover!)
+  await service.release()
+  await expect(page.getByText('云端有更新的正文')).toBeVisible()
+  await expect(cover(page)).not.toHaveAttribute('src', oldCover!)
 })
 
 test('a story can be downloaded as a text file, with its unsaved changes', async ({ page, service }) => {

@@ -18,8 +18,11 @@ export function useStoryCoverEditor() {
   watch(
     () => editor.value?.isOver.value,
     (isOver) => {
-      const { image } = editor.value?.cover.value ?? {}
-      if (isOver) reloadDetails().catch(() => updateShownStory({ cover_image: image }))
+      if (!isOver) return
+      // Show the cover at once, because an earlier request for the details, whose reply contains the old cover, may still
+      // be running.
+      updateShownStory({ cover_image: editor.value?.cover.value?.image })
+      reloadDetails().catch(() => {})
     },
   )
 
