@@ -487,6 +487,23 @@ test('an outline that was written on another device stays when the user changes 
   expect(await service.get(`worldChapterTexts.${sixth}.outline`)).toBe('在平板上写的大纲。')
 })
 
+test('a user whose login has expired can still write an outline, and signs in when they save it', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await expireLogin(page, service)
+  const refusal = page.waitForResponse(/get_chapter_detail/)
+  await page.getByRole('button', { name: '/ 目标' }).tap()
+  const outline = page.getByRole('textbox', { name: '章节大纲' })
+  await outline.fill('')
+  expect((await refusal).status()).toBe(401)
+  await outline.pressSequentially('潮水退去的那一天，灯先灭了。', { delay: 50 })
+  await expect(outline).toHaveValue('潮水退去的那一天，灯先灭了。')
+  await tap(page, '保存')
+  await expect(page).toHaveURL(/login/)
+})
+
 test('a double tap deletes a chapter once, even if the reply is lost', async ({ page, service }) => {
   await openFromStory(page, service)
   await tap(page, '删除章节')
