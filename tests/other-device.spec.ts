@@ -104,6 +104,29 @@ for (const [text, address, [field, opener, ...buttons], [file, action], paths] o
     await expect(title).toBeVisible()
   })
 
+test('a chapter that the user renames and then gives its old title back keeps it, even if a reply from in between arrives later', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  const title = page.locator('h1')
+  await expect(title).toHaveText(/断桥/)
+  const data = { ...(await service.get('chapters.24')), chapter_title: '第八盏灯', content: '在平板上写的。' }
+  await service.set('chapters.24.content', data.content)
+  await service.setNextReply({ file: 'chapter.php', action: 'detail', held: true, body: { code: 200, data } })
+  for (const shown of [false, true]) await setAppVisible(page, shown)
+  for (const typed of ['第八盏灯', '断桥']) {
+    await tap(page, '编辑章节标题')
+    await page.getByPlaceholder('请输入章节标题').fill(typed)
+    await tap(page, '保存')
+    await expect(title).toContainText(typed)
+  }
+  await service.release()
+  await expect(page.getByText('云端有更新的正文')).toBeVisible()
+  await expect(title).toContainText('断桥')
+})
+
 test('the outline of a chapter that was left half typed and finished on another device is offered, but not a text that was saved here', async ({
   page,
   service,

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
@@ -35,20 +35,21 @@ export function useChapter(id: string, chapterText: ChapterText) {
     }
   }
 
-  const shownDetails = () =>
-    JSON.stringify([chapter.value?.chapter_title, chapterOutline.value, chapter.value?.max_words])
+  let changeCount = 0
+  const details = [() => chapter.value?.chapter_title, chapterOutline, () => chapter.value?.max_words]
+  watch(details, () => void changeCount++, { flush: 'sync' })
 
   /**
    * Loads the chapter again and shows its newest title, outline and target length, but not its text. Resolves with that
    * text, which the user may have changed on another device.
    */
   async function reloadDetails(): Promise<string> {
-    const detailsBefore = shownDetails()
+    const countBefore = changeCount
     const reply = await api.getChapter(id)
     const record = nonEmptyRecord(reply.data)
     if (!isSuccess(reply) || !record) throw reply
     // The user has saved a change while this request was running, so the reply may be older than that.
-    if (shownDetails() !== detailsBefore) return reloadDetails()
+    if (changeCount !== countBefore) return reloadDetails()
     const { chapter_title, chapter_outline, max_words, target_words, content } = record
     updateDetails(chapterOutline, { value: chapter_outline ?? '' })
     updateDetails(chapter.value!, { chapter_title, max_words, target_words })
