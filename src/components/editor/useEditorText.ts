@@ -80,6 +80,12 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   let generatedText = ''
   /** The text that another device has saved, until this device saves again. */
   let otherDeviceText = ''
+  /**
+   * The texts that the service was asked to save since the last successful save. It may have stored any of them, even if
+   * it has reported an error. Contains `unknownText` if the service was asked to restore a version from the history and
+   * has not returned its text.
+   */
+  const sentTexts = new Set<string>()
 
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
@@ -140,10 +146,11 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
       editorText.value,
       generatedText,
       otherDeviceText,
+      ...sentTexts,
       ...replacedTexts.value.map(({ text }) => text),
     ]
-    const isKnown = texts.some((text) => wordsIn(text) === wordsIn(stored.text))
-    if (isKnown || isBlank(stored.text) || savedText.value === unknownText) return false
+    const isNew = !texts.some((text) => text === unknownText || wordsIn(text) === wordsIn(stored.text))
+    if (!isNew || isBlank(stored.text)) return false
     otherDeviceText = stored.text
     setReplacedTexts([stored, ...replacedTexts.value])
     return true
@@ -185,23 +192,26 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function restoreStoredVersion(version: string) {
     restoreFromHistory(version)
     savedText.value = editorText.value
+    sentTexts.clear()
   }
 
   /**
    * Call this before the service restores a version from the history. The version replaces the text that the service
-   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved, unless it is empty. It
-   * is also added to `replacedTexts`: if the reply is lost, the user may leave without saving, since they have typed
-   * nothing.
+   * has saved. The text in the editor may then exist only on the device, so it counts as unsaved. It is also added to
+   * `replacedTexts`: if the reply is lost, the user may leave without saving, since they have typed nothing.
    *
    * If the service refuses to restore the version, call the returned function: it undoes both.
    */
   function treatAsUnsaved() {
     const [stored, earlierTexts] = [savedText.value, replacedTexts.value]
+    const wasRestoredBefore = sentTexts.has(unknownText)
     keepAsReplaced()
     const textsDuringRequest = replacedTexts.value
-    savedText.value = editorText.value && unknownText
+    savedText.value = ''
+    sentTexts.add(unknownText)
     return () => {
       savedText.value = stored
+      if (!wasRestoredBefore) sentTexts.delete(unknownText)
       if (replacedTexts.value === textsDuringRequest) replacedTexts.value = earlierTexts
     }
   }
@@ -266,10 +276,11 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * Returns the text to save, and the story details that AI has found in it. Returns null while AI has emptied the
    * editor and no new text has arrived.
    */
-  const dataToSave = (intel = pendingIntel.value): DataToSave<Intel> | null =>
-    isAiBusy.value && isBlank(editorText.value)
-      ? null
-      : { text: editorText.value, intel, writingIntelAtSave: pendingIntel.value }
+  function dataToSave(intel = pendingIntel.value): DataToSave<Intel> | null {
+    if (isAiBusy.value && isBlank(editorText.value)) return null
+    sentTexts.add(editorText.value)
+    return { text: editorText.value, intel, writingIntelAtSave: pendingIntel.value }
+  }
 
   /**
    * Call this when the service has saved the text. If AI has found new story details after the save began, they were
@@ -278,6 +289,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function markSaved({ text, intel: sentIntel, writingIntelAtSave }: DataToSave<Intel>) {
     savedText.value = text
     otherDeviceText = ''
+    sentTexts.clear()
     if (pendingIntel.value === writingIntelAtSave) pendingIntel.value = null
     if (syncedIntel.value === sentIntel) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>

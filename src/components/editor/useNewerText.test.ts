@@ -43,10 +43,37 @@ function openEditor(storedText: string) {
   return { editor, offerNewerText }
 }
 
-it('after the reply to restoring an earlier version was lost, the text that was saved before is not offered as a newer one', async () => {
-  const { editor, offerNewerText } = openEditor('旧文')
-  editor.typeText('新文')
-  editor.treatAsUnsaved()
+it.each<[string, string, (editor: EditorText) => void]>([
+  [
+    'after the reply to restoring an earlier version was lost, the text that was saved before',
+    '旧文',
+    (editor) => {
+      editor.typeText('新文')
+      editor.treatAsUnsaved()
+    },
+  ],
+  [
+    'if an earlier version was restored into an empty editor, but the reply was lost, this version',
+    '历史版本',
+    (editor) => {
+      typeAndSave(editor, '')
+      editor.treatAsUnsaved()
+    },
+  ],
+  [
+    'if the service has saved a text, but reported an error, and refused the next text, the saved text',
+    '新文',
+    (editor) => {
+      for (const text of ['新文', '新文，又一句']) {
+        editor.typeText(text)
+        editor.markSaveFailed(editor.dataToSave()!, { code: 400, msg: '保存失败' })
+      }
+      editor.typeText('新文，再一句')
+    },
+  ],
+])('%s is not offered as a newer one', async (_, storedText, change) => {
+  const { editor, offerNewerText } = openEditor(storedText)
+  change(editor)
   await offerNewerText()
   expect(showConfirm).not.toHaveBeenCalled()
 })
