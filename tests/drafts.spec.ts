@@ -208,3 +208,22 @@ for (const [text, address, field, path] of editors)
     await tap(page, '历史')
     await expect(page.getByText('在平板上改过的。')).toBeVisible()
   })
+
+for (const [text, address, field] of editors.slice(0, 2))
+  test(`a user who returns to a ${text} with an expired login can go on writing`, async ({
+    page,
+    service,
+  }) => {
+    const editor = page.getByRole('textbox', { name: field })
+    await signIn(page, service)
+    await start(page, address)
+    await editor.fill('')
+    await expireLogin(page, service)
+    await setAppVisible(page, false)
+    const refusal = page.waitForResponse(/action=detail/)
+    await setAppVisible(page, true)
+    expect((await refusal).status()).toBe(401)
+    await editor.pressSequentially(typedText, { delay: 50 })
+    await expect(editor).toBeFocused()
+    await expect(editor).toHaveValue(typedText)
+  })

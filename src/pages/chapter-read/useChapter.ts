@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
 import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
+import { reloadRecord } from '@/components/editor/reload-record'
 import { updateDetails } from '@/components/editor/update-details'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
@@ -45,9 +46,7 @@ export function useChapter(id: string, chapterText: ChapterText) {
    */
   async function reloadDetails(): Promise<string> {
     const countBefore = changeCount
-    const reply = await api.getChapter(id)
-    const record = nonEmptyRecord(reply.data)
-    if (!isSuccess(reply) || !record) throw reply
+    const record = await reloadRecord<NovelChapter>('chapter.php', id)
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (changeCount !== countBefore) return reloadDetails()
     const { chapter_title, chapter_outline, max_words, target_words, content } = record

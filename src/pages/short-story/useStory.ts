@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { nonEmptyRecord, listOrEmpty } from '@/api/replies'
+import { reloadRecord } from '@/components/editor/reload-record'
 import { updateDetails } from '@/components/editor/update-details'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
@@ -54,7 +55,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
    */
   async function reloadDetails(): Promise<string> {
     const countBefore = savedChangeCount
-    const { content, ...details } = await requestRecord()
+    const { content, ...details } = await reloadRecord<ShortStory>('novel.php', storyId)
     // The user has saved a change while this request was running, so the reply may be older than that.
     if (savedChangeCount !== countBefore) return reloadDetails()
     updateDetails(story.value!, details)
