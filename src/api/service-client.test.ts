@@ -9,7 +9,7 @@ import { readAndClearExpiredUserId } from './expired-login'
 import { networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
-import { serviceClient } from './service-client'
+import { serviceClient, withoutLoginPage } from './service-client'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 vi.mock('./quote', () => ({ confirmGenerationQuote: vi.fn(async (url, data) => ({ url, data })) }))
@@ -203,6 +203,16 @@ test('if several requests fail because the login has expired, the login page ope
   expect([readAndClearExpiredUserId(), readAndClearExpiredUserId()]).toEqual(['7', ''])
   expect(onLoginEnded).toHaveBeenCalledOnce()
   stopListening()
+})
+
+test('if the login has expired, a request that the user has not asked for does not open the login page, but the next one does', async () => {
+  setStorage('token', 'one')
+  network.mockResolvedValue(reply(401, { msg: '登录已过期' }))
+  const send = () => serviceClient.post(`${API_BASE}/novel.php`)
+  await expect(withoutLoginPage(send)).rejects.toMatchObject({ code: 401 })
+  expect([openPages(), getStorage('token')]).toEqual([['index'], 'one'])
+  await expect(send()).rejects.toMatchObject({ code: 401 })
+  expect(openPages()).toEqual(['index', 'login'])
 })
 
 test('a guest who has to log in is not told that a login has expired', async () => {

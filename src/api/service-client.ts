@@ -36,6 +36,21 @@ const unescapeToken = (token: string) =>
     .replaceAll('&gt;', '>')
     .replaceAll('&#39;', "'")
 
+let opensLoginPage = true
+/**
+ * Calls `send`, which sends requests that the user has not asked for, such as loading data again when they return to a
+ * page. If the login has expired, the login page does not open then, because the user may be typing. It opens when they
+ * save. Only the requests that `send` makes before its first `await` are affected.
+ */
+export function withoutLoginPage<Result>(send: () => Result): Result {
+  opensLoginPage = false
+  try {
+    return send()
+  } finally {
+    opensLoginPage = true
+  }
+}
+
 /** Adds the `User-Agent` header and, for endpoints that use it, the login. */
 function addLogin(url: string, options: RequestOptions) {
   const token: string = getStorage('token')
@@ -46,7 +61,8 @@ function addLogin(url: string, options: RequestOptions) {
     if (/creator\.php|index\.php/.test(url)) headers['X-Auth-Token'] = plainToken
     url += `${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(plainToken)}`
   }
-  return { url, options: { ...options, headers }, sentToken: headers.Authorization ? token : '' }
+  const handleError = handleResponseError(headers.Authorization ? token : '', opensLoginPage)
+  return { url, options: { ...options, headers }, handleError }
 }
 
 /**
@@ -96,9 +112,9 @@ export function toApiError({ response, isReplyLost }: ApiError) {
   })
 }
 
-const handleResponseError = (sentToken: string) => (failure: ApiError) => {
+const handleResponseError = (sentToken: string, opensLoginPage: boolean) => (failure: ApiError) => {
   const { response, message } = failure
-  if (response?.status === 401) handleExpiredLogin(sentToken)
+  if (response?.status === 401 && opensLoginPage) handleExpiredLogin(sentToken)
   if (response?.data) throw toApiError(failure)
   if (containsAny(message.toLowerCase(), networkCauseKeywords))
     throw createApiError({ ...failure, message: networkText, isNetworkError: true })
@@ -112,20 +128,18 @@ const handleResponseError = (sentToken: string) => (failure: ApiError) => {
 export const serviceClient = {
   get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const request = addLogin(url, options)
-    return requestClient.get(request.url, request.options).catch(handleResponseError(request.sentToken))
+    return requestClient.get(request.url, request.options).catch(request.handleError)
   },
 
   /** If the service quotes a price for the request, the user has to confirm it first. */
   async post<T>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const request = addLogin(url, options)
     const confirmed = await confirmGenerationQuote(request.url, data, options.isWanted)
-    return requestClient
-      .post(confirmed.url, confirmed.data, request.options)
-      .catch(handleResponseError(request.sentToken))
+    return requestClient.post(confirmed.url, confirmed.data, request.options).catch(request.handleError)
   },
 
   delete<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const request = addLogin(url, options)
-    return requestClient.delete(request.url, request.options).catch(handleResponseError(request.sentToken))
+    return requestClient.delete(request.url, request.options).catch(request.handleError)
   },
 }

@@ -1,10 +1,10 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
+import { withoutLoginPage } from '@/api/service-client'
 import { normalizeChapterText } from '@/components/editor/normalize-chapter-text'
-import { reloadRecord } from '@/components/editor/reload-record'
-import { updateDetails } from '@/components/editor/update-details'
+import { detailsReloader, updateDetails } from '@/components/editor/reload-details'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
@@ -36,19 +36,18 @@ export function useChapter(id: string, chapterText: ChapterText) {
     }
   }
 
-  let changeCount = 0
-  const details = [() => chapter.value?.chapter_title, chapterOutline, () => chapter.value?.max_words]
-  watch(details, () => void changeCount++, { flush: 'sync' })
-
+  const loadAgain = detailsReloader(
+    () => [chapter.value?.chapter_title, chapterOutline.value, chapter.value?.max_words],
+    () => withoutLoginPage(() => api.getChapter(id)),
+  )
   /**
    * Loads the chapter again and shows its newest title, outline and target length, but not its text. Resolves with that
    * text, which the user may have changed on another device.
    */
-  async function reloadDetails(): Promise<string> {
-    const countBefore = changeCount
-    const record = await reloadRecord<NovelChapter>('chapter.php', id)
-    // The user has saved a change while this request was running, so the reply may be older than that.
-    if (changeCount !== countBefore) return reloadDetails()
+  async function reloadDetails() {
+    const reply = await loadAgain()
+    const record = nonEmptyRecord(reply.data)
+    if (!isSuccess(reply) || !record) throw reply
     const { chapter_title, chapter_outline, max_words, target_words, content } = record
     updateDetails(chapterOutline, { value: chapter_outline ?? '' })
     updateDetails(chapter.value!, { chapter_title, max_words, target_words })

@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
+import { api } from '@/api'
 import type { ShortStory } from '@/api/records/novel'
-import { nonEmptyRecord, listOrEmpty } from '@/api/replies'
-import { reloadRecord } from '@/components/editor/reload-record'
-import { updateDetails } from '@/components/editor/update-details'
+import { isSuccess, nonEmptyRecord, listOrEmpty } from '@/api/replies'
+import { withoutLoginPage } from '@/api/service-client'
+import { detailsReloader, updateDetails } from '@/components/editor/reload-details'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -48,26 +49,26 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     }
   }
 
-  let savedChangeCount = 0
+  const loadAgain = detailsReloader(
+    () => ({ ...story.value }),
+    () => withoutLoginPage(() => api.getNovel(storyId)),
+  )
   /**
    * Loads the story again and shows its newest cover, title and other details, but not its text. Resolves with that
    * text, which the user may have changed on another device.
    */
-  async function reloadDetails(): Promise<string> {
-    const countBefore = savedChangeCount
-    const { content, ...details } = await reloadRecord<ShortStory>('novel.php', storyId)
-    // The user has saved a change while this request was running, so the reply may be older than that.
-    if (savedChangeCount !== countBefore) return reloadDetails()
+  async function reloadDetails() {
+    const reply = await loadAgain()
+    const record = nonEmptyRecord<ShortStory>(reply.data)
+    if (!isSuccess(reply) || !record) throw reply
+    const { content, ...details } = record
     updateDetails(story.value!, details)
     return content ?? ''
   }
   const loadText = async () => ({ text: await reloadDetails(), intel: null })
 
   /** Updates the story on the screen. Call this when the service has saved `changes`. */
-  function updateShownStory(changes: Partial<ShortStory>) {
-    savedChangeCount++
-    Object.assign(story.value!, changes)
-  }
+  const updateShownStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
   return {
     story,

@@ -1,8 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
-import { api, API_BASE } from '@/api'
+import { api } from '@/api'
 import { describeLoadFailure } from '@/api/load-failure'
-import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
 import {
@@ -14,7 +13,8 @@ import {
   replyData,
   replyText,
 } from '@/api/replies'
-import { updateDetails } from '@/components/editor/update-details'
+import { withoutLoginPage } from '@/api/service-client'
+import { detailsReloader, updateDetails } from '@/components/editor/reload-details'
 import { usePoll } from '@/composables/usePoll'
 import { usePage } from '@/platform/page-hooks'
 
@@ -52,12 +52,9 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
   const locked = computed(() => chapter.value !== null && isLocked(chapter.value))
 
-  const idFields = { chapter_id: currentChapterId }
   /** Loads the chapter. Some replies contain it in `data`, others are the chapter itself. */
-  async function fetchChapter(
-    request: Promise<ApiReply> = api.getWorldChapterDetail(idFields),
-  ): Promise<WorldChapter> {
-    const reply = await request
+  async function fetchChapter(): Promise<WorldChapter> {
+    const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
     const { code, success, msg, message, data, ...otherFields } = recordOrEmpty(reply)
     const record: Partial<WorldChapter> = parseRecord(data) ?? otherFields
     const isEmpty = !Object.keys(record).length
@@ -90,18 +87,16 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     }
   }
 
+  const loadAgain = detailsReloader(
+    () => chapter.value && factsOf(chapter.value),
+    () => withoutLoginPage(fetchChapter),
+  )
   /**
    * Loads the chapter again, and updates everything except its text. The user may have changed its outline on another
    * device, or submitted its comic for review, which also locks the chapter. Resolves with the whole record.
-   *
-   * If the login has expired, the login page does not open, because the user may be typing. It opens when they save.
    */
-  async function refreshFacts(): Promise<WorldChapter> {
-    const factsBefore = JSON.stringify(factsOf(chapter.value!))
-    const url = `${API_BASE}/worldview.php?action=get_chapter_detail`
-    const record = await fetchChapter(plainHttp.get(url, { params: idFields, headers: bearerAuthHeader() }))
-    // The user has saved a change while this request was running, so the reply may be older than that.
-    if (JSON.stringify(factsOf(chapter.value!)) !== factsBefore) return refreshFacts()
+  async function refreshFacts() {
+    const record = await loadAgain()
     updateDetails(chapter.value!, factsOf(record))
     return record
   }

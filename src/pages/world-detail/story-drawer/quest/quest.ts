@@ -1,6 +1,7 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listOrEmpty, recordOrEmpty, replyData } from '@/api/replies'
+import { withoutLoginPage } from '@/api/service-client'
 import { requestQuest } from '@/components/world/creation/quest'
 import { showGlobalToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -36,7 +37,7 @@ export function leaveOutdatedMeeting(drawer: StoryDrawer) {
 export async function loadQuestAfterReturn(drawer: StoryDrawer) {
   const task_id = drawer.meeting.taskId
   if (!hasLoginToken() || !task_id || drawer.meeting.running || hasQuest(drawer)) return
-  const meeting = await api.queryMeetingTask({ task_id }).catch(() => null)
+  const meeting = await withoutLoginPage(() => api.queryMeetingTask({ task_id })).catch(() => null)
   const result = recordOrEmpty(replyData(meeting).result)
   if (result.story_quest && drawer.meeting.taskId === task_id && !hasQuest(drawer))
     drawer.plan.quest = parseQuest(task_id, result)
