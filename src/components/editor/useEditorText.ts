@@ -33,6 +33,7 @@ interface DataToSave<Intel> extends TextWithIntel<Intel> {
 }
 
 const maxReplacedTexts = 5
+const maxKnownTexts = 30
 
 /** The value of `savedText` while it is unknown which text the service has saved. The editor never contains it. */
 const unknownText = '\0'
@@ -78,14 +79,15 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * text, so the device need not keep a copy when another text replaces it.
    */
   let generatedText = ''
-  /** The text that another device has saved, until this device saves again. */
-  let otherDeviceText = ''
   /**
-   * The texts that the service was asked to save since the last successful save. It may have stored any of them, even if
-   * it has reported an error. Contains `unknownText` if the service was asked to restore a version from the history and
-   * has not returned its text.
+   * The latest texts that this editor has loaded, saved, restored or tried to save, as `wordsIn` returns them. The service
+   * may have stored any of them, so they do not come from another device.
    */
-  const sentTexts = new Set<string>()
+  let knownTexts: string[] = []
+  const rememberText = (text: string) =>
+    void (knownTexts = [...knownTexts, wordsIn(text)].slice(-maxKnownTexts))
+  /** True if the service was asked to restore a version from the history, until the editor knows its text. */
+  let isVersionUnknown = false
 
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
@@ -130,6 +132,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function setSavedText(stored: string | null | undefined, intel: Intel | null = null) {
     replaceText({ text: stored ?? '', intel })
     savedText.value = editorText.value
+    rememberText(savedText.value)
     editorOpen.value = editorText.value !== ''
   }
 
@@ -141,17 +144,10 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * about unsaved changes. If they chose to save then, the older text would replace the newer one.
    */
   function addFromOtherDevice(stored: TextWithIntel<Intel>): boolean {
-    const texts = [
-      savedText.value,
-      editorText.value,
-      generatedText,
-      otherDeviceText,
-      ...sentTexts,
-      ...replacedTexts.value.map(({ text }) => text),
-    ]
-    const isNew = !texts.some((text) => text === unknownText || wordsIn(text) === wordsIn(stored.text))
-    if (!isNew || isBlank(stored.text)) return false
-    otherDeviceText = stored.text
+    const shownTexts = [editorText.value, generatedText, ...replacedTexts.value.map(({ text }) => text)]
+    const isKnown = [...knownTexts, ...shownTexts.map(wordsIn)].includes(wordsIn(stored.text))
+    if (isKnown || isVersionUnknown || isBlank(stored.text)) return false
+    rememberText(stored.text)
     setReplacedTexts([stored, ...replacedTexts.value])
     return true
   }
@@ -175,6 +171,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
 
   /** Puts a replaced text or a draft into the editor. The text that was there is added to `replacedTexts`. */
   function restoreText(olderText: TextWithIntel<Intel>) {
+    rememberText(olderText.text)
     replacedTexts.value = replacedTexts.value.filter((other) => other !== olderText)
     keepAsReplaced()
     replaceText(olderText)
@@ -192,7 +189,8 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
   function restoreStoredVersion(version: string) {
     restoreFromHistory(version)
     savedText.value = editorText.value
-    sentTexts.clear()
+    rememberText(savedText.value)
+    isVersionUnknown = false
   }
 
   /**
@@ -204,14 +202,14 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   function treatAsUnsaved() {
     const [stored, earlierTexts] = [savedText.value, replacedTexts.value]
-    const wasRestoredBefore = sentTexts.has(unknownText)
+    const wasVersionUnknown = isVersionUnknown
     keepAsReplaced()
     const textsDuringRequest = replacedTexts.value
     savedText.value = ''
-    sentTexts.add(unknownText)
+    isVersionUnknown = true
     return () => {
       savedText.value = stored
-      if (!wasRestoredBefore) sentTexts.delete(unknownText)
+      isVersionUnknown = wasVersionUnknown
       if (replacedTexts.value === textsDuringRequest) replacedTexts.value = earlierTexts
     }
   }
@@ -278,7 +276,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   function dataToSave(intel = pendingIntel.value): DataToSave<Intel> | null {
     if (isAiBusy.value && isBlank(editorText.value)) return null
-    sentTexts.add(editorText.value)
+    rememberText(editorText.value)
     return { text: editorText.value, intel, writingIntelAtSave: pendingIntel.value }
   }
 
@@ -288,8 +286,7 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   function markSaved({ text, intel: sentIntel, writingIntelAtSave }: DataToSave<Intel>) {
     savedText.value = text
-    otherDeviceText = ''
-    sentTexts.clear()
+    isVersionUnknown = false
     if (pendingIntel.value === writingIntelAtSave) pendingIntel.value = null
     if (syncedIntel.value === sentIntel) syncedIntel.value = null
     replacedTexts.value = replacedTexts.value.map((held) =>

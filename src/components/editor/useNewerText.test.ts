@@ -71,6 +71,19 @@ it.each<[string, string, (editor: EditorText) => void]>([
       editor.typeText('新文，再一句')
     },
   ],
+  [
+    'if the user restores a draft while it is still being saved, and types on, the saved text',
+    '新文',
+    (editor) => {
+      editor.restoreText({ text: '新文', intel: null })
+      editor.typeText('新文，又一句')
+    },
+  ],
+  [
+    'if two texts are saved, but the service stores them in the wrong order, the first one',
+    '第一稿',
+    (editor) => ['第一稿', '第二稿'].forEach((text) => typeAndSave(editor, text)),
+  ],
 ])('%s is not offered as a newer one', async (_, storedText, change) => {
   const { editor, offerNewerText } = openEditor(storedText)
   change(editor)
