@@ -1,6 +1,8 @@
 import { effectScope, type EffectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
+import { onShow } from '@/platform/page-hooks'
+import { setStorage } from '@/platform/storage'
 import { useRelationNet, type RelationNet } from './useRelationNet'
 
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn(), onShow: vi.fn() }))
@@ -34,4 +36,21 @@ it.each<[string, () => Promise<ApiReply>, (net: RelationNet, page: EffectScope) 
     expect.objectContaining({ to_id: 2, relation: '父子' }),
     expect.objectContaining({ to_id: 3, relation: '旧识' }),
   ])
+})
+
+it('saving relations does not wait for those that are loaded when the user returns, and a late reply does not remove a new relation', async () => {
+  const load = vi.fn(async () => reply(mentor))
+  const save = vi.fn(async () => ({ code: 200 }))
+  const net = effectScope().run(() => useRelationNet({ id: '2', load, save, failedText: '加载失败' }))!
+  await net.reload()
+  setStorage('token', 'secret')
+  let sendReply!: (late: ApiReply) => void
+  load.mockReturnValueOnce(new Promise((resolve) => (sendReply = resolve)))
+  const reloaded = vi.mocked(onShow).mock.lastCall![0]()
+  net.relations.add({ source: 1, target: 3, relationship: '旧识', description: '', directional: false })
+  expect(await net.saveAndReport({ refusalText: '保存失败' })).toBe(true)
+  await vi.waitFor(() => expect(net.saving.value).toBe(false))
+  sendReply(reply(mentor))
+  await reloaded
+  expect(net.relations.rows.value).toMatchObject([{ relationship: '师徒' }, { relationship: '旧识' }])
 })

@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { withoutLoginPage } from '@/api/service-client'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
@@ -43,6 +44,12 @@ export function useRelationNet({ id, load, save, failedText, canEdit = () => tru
   let lastReload: Promise<void> | undefined
   const reload = () => (lastReload = loadRelations())
 
+  function showLoaded({ data }: ApiReply) {
+    const { characters, nodes, relationships, edges } = recordOrEmpty(data)
+    people.value = listOrEmpty<Person>(characters ?? nodes).map(readPerson)
+    relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
+  }
+
   /** Resolves when the newest relations have arrived, even if they were requested after this call. */
   async function loadRelations(): Promise<void> {
     const request = (newestRequest = outcomeOf(load()))
@@ -53,9 +60,7 @@ export function useRelationNet({ id, load, save, failedText, canEdit = () => tru
     loadError.value =
       isSuccess(reply) && reply?.data ? '' : refusalReason(isSuccess(reply) ? null : reply, failedText)
     if (loadError.value) return
-    const { characters, nodes, relationships, edges } = recordOrEmpty(reply?.data)
-    people.value = listOrEmpty<Person>(characters ?? nodes).map(readPerson)
-    relations.setStored(listOrEmpty(relationships ?? edges).map(readRelation))
+    showLoaded(reply)
     if (loaded.value) return
     loaded.value = true
     const unsavedChanges = unsavedBackup.read()
@@ -86,9 +91,16 @@ export function useRelationNet({ id, load, save, failedText, canEdit = () => tru
   }
 
   const saving = ref(false)
-  // The user may have added relations on another device, which the next save would delete.
-  onShow(() => {
-    if (loaded.value && canEdit() && !saving.value && hasLoginToken()) void reload()
+  // The user may have added relations on another device, which the next save would delete. That save does not wait for
+  // this request, so that it is as fast as usual.
+  onShow(async () => {
+    if (!loaded.value || saving.value || !canEdit() || !hasLoginToken()) return
+    const [storedBefore, requestBefore] = [relations.stored.value, newestRequest]
+    const reply = await outcomeOf(withoutLoginPage(load))
+    // After a save or another request, this reply may be outdated.
+    const isOutdated =
+      saving.value || relations.stored.value !== storedBefore || newestRequest !== requestBefore
+    if (isSuccess(reply) && reply.data && !isOutdated && isWanted()) showLoaded(reply)
   })
 
   /**
