@@ -21,13 +21,20 @@ async function openDrawer(page: Page, service: Service) {
 }
 
 /**
+ * The characters that the user can choose or remove. Only their buttons have the attribute `aria-pressed`. The row of
+ * chosen characters below also consists of buttons, and is there before this list has loaded.
+ */
+const characterList = (page: Page) =>
+  page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').locator('button[aria-pressed]')
+
+/**
  * Chooses four characters for a new story, and continues until the app asks whether to pay for their discussion of
  * it.
  */
 async function prepareMeeting(page: Page, service: Service) {
   await openDrawer(page, service)
   await button(page, '下一步').tap()
-  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  const characters = characterList(page)
   for (let index = 0; index < 4; index++) await characters.nth(index).tap()
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
@@ -100,7 +107,7 @@ test('if the reply to starting a second AI meeting of characters was lost, the a
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await button(page, '上一步').tap()
-  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  const characters = characterList(page)
   await characters.nth(4).tap()
   await button(page, '下一步').tap()
   await expect(page.getByText('上次的讨论会被替换')).toBeVisible()
@@ -161,7 +168,7 @@ test('a character that is deleted from the world is no longer selected for an un
   const starts = await service.requests(start.file, start.action)
   expect(JSON.parse(starts.at(-1)!.body.attending_character_ids).map(Number)).toEqual([1, 3, 4])
   await button(page, '上一步').tap()
-  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  const characters = characterList(page)
   for (const index of [3, 4]) await characters.nth(index).tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
   await page.goBack()
@@ -391,7 +398,7 @@ test('if a new AI meeting of characters fails, the user still has the earlier di
 }) => {
   await generateQuest(page, service)
   for (const name of ['上一步', '上一步']) await button(page, name).tap()
-  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  const characters = characterList(page)
   await characters.nth(4).tap()
   await service.set('meetingFailure', '角色们吵散了')
   await button(page, '下一步').tap()
