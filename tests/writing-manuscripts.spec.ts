@@ -293,7 +293,9 @@ test('if the next manuscripts fail to load, swiping loads them again', async ({ 
   await openReel(page, service, '/writing/manuscripts')
   await expect(reel(page).getByText('网络连接失败')).toBeVisible()
   await expect(async () => {
-    await drag(page, { x: 120, y: 520 }, { x: 120, y: 200 }, true)
+    // Swipes over more than half of the card. A shorter swipe moves to the next card only if it is quick, which it is
+    // not on a busy machine.
+    await drag(page, { x: 120, y: 520 }, { x: 120, y: 80 }, true)
     await expect(reel(page).getByRole('heading', { name: '退潮以后' })).toBeHidden({ timeout: 500 })
   }).toPass()
 })
