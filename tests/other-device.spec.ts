@@ -127,6 +127,24 @@ test('a chapter that the user renames and then gives its old title back keeps it
   await expect(title).toContainText('断桥')
 })
 
+test('a section of the outline of a novel that was left half typed and finished on another device is offered', async ({
+  page,
+  service,
+}) => {
+  const section = page.getByRole('textbox', { name: '故事主要情节' })
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=outline')
+  await tap(page, '修改故事主要情节')
+  const plot = await section.inputValue()
+  await section.fill('两个人')
+  await page.goBack()
+  const outline: string = await service.get('novels.1.outline')
+  await service.set('novels.1.outline', outline.replace(plot, onTablet))
+  await page.reload()
+  await tap(page, '修改故事主要情节', '显示')
+  await expect(section).toHaveValue(onTablet)
+})
+
 test('the outline of a chapter that was left half typed and finished on another device is offered, but not a text that was saved here', async ({
   page,
   service,

@@ -44,10 +44,11 @@ export interface SheetDraft<T = any> {
   opened: T
   typed: T
   /**
-   * Whether the app has tried to save the draft. Even if that seemed to fail, the service may have saved the text, and
-   * changed it while doing so.
+   * Whether this device may have changed the saved text since: it has replaced the text, or tried to save the draft. Even
+   * if that seemed to fail, the service may have saved the text, and changed it while doing so. The user is then not asked
+   * about a newer text from another device.
    */
-  wasSent?: boolean
+  mayBeReplacedHere?: boolean
 }
 
 interface SheetDraftOptions<T> {
@@ -95,10 +96,10 @@ export function useSheetDraft<T>({
   const drafts: DraftStore<SheetDraft<T>> =
     typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
 
-  let wasSent = false
+  let mayBeReplacedHere = false
   function storeDraft() {
     if (isWorthKeeping(draft.value, valuesAtOpening))
-      drafts.set(openSubject.value, { opened: valuesAtOpening, typed: draft.value, wasSent })
+      drafts.set(openSubject.value, { opened: valuesAtOpening, typed: draft.value, mayBeReplacedHere })
     else drafts.delete(openSubject.value)
   }
 
@@ -137,16 +138,16 @@ export function useSheetDraft<T>({
       if (!open) return
       if (!wasOpen) openSubject.value = subject()
       const previous: SheetDraft<T> | undefined = wasOpen
-        ? { opened: valuesAtOpening, typed: draft.value, wasSent }
+        ? { opened: valuesAtOpening, typed: draft.value, mayBeReplacedHere }
         : drafts.get(openSubject.value)
-      wasSent = previous?.wasSent ?? false
+      mayBeReplacedHere = previous?.mayBeReplacedHere ?? false
       if (!wasOpen) isEarlierDraft = previous !== undefined
       valuesAtOpening = savedValues()
       draft.value = previous ? mergeTyped(savedValues(), previous.opened, previous.typed) : savedValues()
       if (
         offersNewerText &&
         isEarlierDraft &&
-        !wasSent &&
+        !mayBeReplacedHere &&
         hidesNewerText(valuesAtOpening, previous!.opened, previous!.typed)
       )
         void offerNewerText(previous!.opened)
@@ -184,7 +185,7 @@ export function useSheetDraft<T>({
     const mergeWithStored = () =>
       subject() === sentSubject ? mergeTyped(savedValues(), valuesAtOpening, draft.value) : typed
     sendingSubjects.add(sentSubject)
-    wasSent = true
+    mayBeReplacedHere = true
     storeDraft()
     const result = await request(typed, mergeWithStored).finally(() => sendingSubjects.delete(sentSubject))
     if (!result) return result

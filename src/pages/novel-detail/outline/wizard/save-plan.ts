@@ -4,6 +4,7 @@ import { containsAny, GENERATION_INTERRUPT_TEXT, requestNetworkKeywords } from '
 import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
 import { readableMessage } from '../../failed-generation'
+import { markSectionsReplaced } from '../section-drafts'
 import type { OutlinePlan } from './plan'
 import { loadExistingPlan, replacementQuestion, findByName } from './existing-plan'
 
@@ -78,6 +79,7 @@ async function savePlanOrThrow(
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
   }
 
+  markSectionsReplaced(novel_id)
   const texts = { background, plot, highlights }
   const body = { novel_id, ...texts, first_chapter_required_characters: [], chapter_count: chapterCount }
   const reply = await api.saveNewOutline(body).catch(async (failure) => {
