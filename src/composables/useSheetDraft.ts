@@ -69,8 +69,9 @@ interface SheetDraftOptions<T> {
    */
   storeAs?: string | DraftStore<SheetDraft<T>>
   /**
-   * Asks the user which text to show if a draft hides a newer text from another device. Set this only if nothing else on
-   * this device changes the saved texts, neither AI nor another sheet: the user would be asked about these changes, too.
+   * Asks the user which text to show if a draft hides a newer text from another device. If AI or another sheet on this
+   * device changes the saved text as well, it has to set `mayBeReplacedHere` in the draft. Otherwise the user is asked about
+   * these changes, too.
    */
   offersNewerText?: boolean
 }

@@ -1,5 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { networkText } from '@/api/failure-keywords'
+import { createApiError } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
 import { saveInOrder } from './save-in-order'
 import { useEditorText, type EditorText } from './useEditorText'
@@ -99,4 +101,17 @@ it('if the user keeps the older text, it does not count as unsaved, and the newe
   editor.typeText('平板上的，手机上改过')
   await offerNewerText()
   expect(showConfirm).toHaveBeenCalledTimes(1)
+})
+
+it('if there is no connection when the user returns, the newer text is offered as soon as there is one', async () => {
+  vi.useFakeTimers()
+  const editor = useEditorText()
+  typeAndSave(editor, '旧文')
+  const loadText = vi.fn(async () => ({ text: '平板上的', intel: null }))
+  loadText.mockRejectedValueOnce(createApiError({ message: networkText, isReplyLost: true }))
+  const isOffered = effectScope().run(() => useNewerText('', editor, loadText))!()
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  await isOffered
+  expect(showConfirm).toHaveBeenCalledOnce()
 })

@@ -1,8 +1,13 @@
+import { isReplyLost } from '@/api/outcomes'
+import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { usePage } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { isSaveRunning } from './save-in-order'
 import type { EditorText, TextWithIntel } from './useEditorText'
+
+/** The pause before the text is requested again if there is no connection, as in a tunnel. */
+const retryPauseMs = 10_000
 
 /**
  * Returns a function that loads the saved text again. Call it whenever the page is shown. If the user has saved a newer
@@ -21,20 +26,34 @@ export function useNewerText<Intel>(
   const { isPageVisible } = usePage()
   const isTextChanging = () => isAiBusy.value || isSaveRunning(textKey)
 
-  return async function offerNewerText(): Promise<boolean> {
+  let stored: TextWithIntel<Intel> | null = null
+  async function loadStored() {
     const [savedBefore, wasChanging] = [savedText.value, isTextChanging()]
-    const stored = await loadText().catch(() => null)
+    const loaded = await loadText().catch((failure) => {
+      if (isReplyLost(failure)) throw failure
+      return null
+    })
     // If this device has saved the text in the meantime, the reply may contain the one before.
     const isOutdated = wasChanging || isTextChanging() || savedText.value !== savedBefore
+    stored = isOutdated ? null : loaded
+  }
+  const { start: loadUntilReply } = usePoll(loadStored, {
+    handleReply: () => true,
+    intervalMs: retryPauseMs,
+  })
+
+  return async function offerNewerText(): Promise<boolean> {
+    const isLoaded = (await loadUntilReply()) === 'done'
     // If the user has opened another page in the meantime, the text is loaded again when they return to this one.
-    if (!stored || isOutdated || !isPageVisible.value || !addFromOtherDevice(stored)) return false
+    if (!isLoaded || !stored || !isPageVisible.value || !addFromOtherDevice(stored)) return false
+    const newerText = stored
     const isAccepted = await showConfirm('云端有更新的正文，是否显示？\n不显示的话，仍可在“历史”中找到。', {
       confirmText: '显示',
       closesOnOutsideTap: false,
       isWanted,
     })
     if (!isAccepted || isTextChanging()) return false
-    restoreText(stored)
+    restoreText(newerText)
     savedText.value = editorText.value
     return true
   }
