@@ -40,12 +40,17 @@ async function prepareMeeting(page: Page, service: Service) {
   await button(page, '确定').tap()
 }
 
-/** Lets four characters discuss a new story, and pays for the quest (任务目标) that AI writes from their discussion. */
-async function generateQuest(page: Page, service: Service) {
+/** Lets the characters discuss the new story, and shows the whole discussion at once. */
+async function finishMeeting(page: Page, service: Service) {
   await service.set('meetingPolls', 0)
   await prepareMeeting(page, service)
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
+}
+
+/** Lets four characters discuss a new story, and pays for the quest (任务目标) that AI writes from their discussion. */
+async function generateQuest(page: Page, service: Service) {
+  await finishMeeting(page, service)
   await button(page, '查看任务目标').tap()
   await button(page, '确定').tap()
   await button(page, '确认生成').tap()
@@ -102,10 +107,7 @@ test('if the reply to starting a second AI meeting of characters was lost, the a
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   await button(page, '上一步').tap()
   const characters = characterList(page)
   await characters.nth(4).tap()
@@ -131,10 +133,7 @@ test('a character that is deleted from the world is no longer selected for an un
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   await service.set('meetingFailure', '角色们吵散了')
   await button(page, '发表意见').tap()
   await button(page, '确定').tap()
@@ -234,10 +233,7 @@ test('a plan of a story (任务目标) that the user has paid for on another dev
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   await setAppVisible(page, false)
   await service.set('meetings.1.result.story_quest', { background: '灯册上多了一个名字。' })
   const meeting = page.waitForResponse(/query_meeting_task/)
@@ -251,10 +247,7 @@ test('a user whose login expires during an AI meeting of characters can leave th
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   await expireLogin(page, service)
   await button(page, '查看任务目标').tap()
   await button(page, '确定').tap()
@@ -267,10 +260,7 @@ test('if an opinion does not reach the AI meeting of characters, it is in its fi
   page,
   service,
 }) => {
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   const opinion = page.getByPlaceholder('输入你的意见')
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
@@ -295,10 +285,7 @@ test('on an iPhone, an opinion can be sent to an AI meeting of characters with o
       ;(document.activeElement as HTMLElement).blur()
     }),
   )
-  await service.set('meetingPolls', 0)
-  await prepareMeeting(page, service)
-  await button(page, '确认生成').tap()
-  await button(page, '跳过动画').tap()
+  await finishMeeting(page, service)
   await page.getByPlaceholder('输入你的意见').fill('让她在渡口回头看一次')
   // The keyboard leaves only this much of the screen.
   await page.setViewportSize({ width: 390, height: 508 })

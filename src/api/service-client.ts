@@ -112,9 +112,9 @@ export function toApiError({ response, isReplyLost }: ApiError) {
   })
 }
 
-const handleResponseError = (sentToken: string, opensLoginPage: boolean) => (failure: ApiError) => {
+const handleResponseError = (sentToken: string, mayOpenLogin: boolean) => (failure: ApiError) => {
   const { response, message } = failure
-  if (response?.status === 401 && opensLoginPage) handleExpiredLogin(sentToken)
+  if (response?.status === 401 && mayOpenLogin) handleExpiredLogin(sentToken)
   if (response?.data) throw toApiError(failure)
   if (containsAny(message.toLowerCase(), networkCauseKeywords))
     throw createApiError({ ...failure, message: networkText, isNetworkError: true })

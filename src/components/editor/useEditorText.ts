@@ -9,7 +9,7 @@ export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
 
-/** A text without what may change when it is saved and loaded again: white space and asterisks. */
+/** Returns a text without what may change when it is saved and loaded again: white space and asterisks. */
 const wordsIn = (text: string) => normalizeChapterText(text).replace(/\s/g, '')
 
 /** A text, with the story details that AI has found in it ("intel"), such as new characters and plot lines. */

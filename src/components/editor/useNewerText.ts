@@ -26,8 +26,9 @@ export function useNewerText<Intel>(
   const { isPageVisible } = usePage()
   const isTextChanging = () => isAiBusy.value || isSaveRunning(textKey)
 
-  let stored: TextWithIntel<Intel> | null = null
-  async function loadStored() {
+  /** The text as the service has stored it. Null if the text is locked, or if the reply may be outdated. */
+  let storedText: TextWithIntel<Intel> | null = null
+  async function loadStoredText() {
     const [savedBefore, wasChanging] = [savedText.value, isTextChanging()]
     const loaded = await loadText().catch((failure) => {
       if (isReplyLost(failure)) throw failure
@@ -35,9 +36,9 @@ export function useNewerText<Intel>(
     })
     // If this device has saved the text in the meantime, the reply may contain the one before.
     const isOutdated = wasChanging || isTextChanging() || savedText.value !== savedBefore
-    stored = isOutdated ? null : loaded
+    storedText = isOutdated ? null : loaded
   }
-  const { start: loadUntilReply } = usePoll(loadStored, {
+  const { start: loadUntilReply } = usePoll(loadStoredText, {
     handleReply: () => true,
     intervalMs: retryPauseMs,
   })
@@ -45,8 +46,8 @@ export function useNewerText<Intel>(
   return async function offerNewerText(): Promise<boolean> {
     const isLoaded = (await loadUntilReply()) === 'done'
     // If the user has opened another page in the meantime, the text is loaded again when they return to this one.
-    if (!isLoaded || !stored || !isPageVisible.value || !addFromOtherDevice(stored)) return false
-    const newerText = stored
+    if (!isLoaded || !storedText || !isPageVisible.value || !addFromOtherDevice(storedText)) return false
+    const newerText = storedText
     const isAccepted = await showConfirm('云端有更新的正文，是否显示？\n不显示的话，仍可在“历史”中找到。', {
       confirmText: '显示',
       closesOnOutsideTap: false,

@@ -51,8 +51,8 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   watch([openPageId, layout, pages.isPageLoading], ([id, , isLoading]) => {
     if (id !== undefined && !isLoading) refreshSlotFrames(id)
   })
-  // Loads them when the user returns to the editor, but only if they were changed on another device. After a change on
-  // this device, they are outdated, and `refreshSlotFrames` is called anyway.
+  // Loads the lines around the pictures when the user returns to the editor, but only if they were changed on another
+  // device. After a change on this device, `areFramesOutdated` is true, and `refreshSlotFrames` is called anyway.
   const storedFrame = computed(() => JSON.stringify(pages.currentPage.value?.frame_json))
   watch(storedFrame, () => {
     if (!areFramesOutdated.value && !pages.isPageLoading.value) refreshSlotFrames(openPageId.value!)
