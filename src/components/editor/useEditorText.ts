@@ -33,7 +33,8 @@ interface DataToSave<Intel> extends TextWithIntel<Intel> {
 }
 
 const maxReplacedTexts = 5
-const maxKnownTexts = 30
+/** If an editor has loaded, saved and restored more texts than this, it forgets the oldest. */
+const maxKnownTexts = 100
 
 /** The value of `savedText` while it is unknown which text the service has saved. The editor never contains it. */
 const unknownText = '\0'
@@ -84,8 +85,10 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    * may have stored any of them, so they do not come from another device.
    */
   let knownTexts: string[] = []
-  const rememberText = (text: string) =>
-    void (knownTexts = [...knownTexts, wordsIn(text)].slice(-maxKnownTexts))
+  function rememberText(text: string) {
+    const words = wordsIn(text)
+    knownTexts = [...knownTexts.filter((known) => known !== words), words].slice(-maxKnownTexts)
+  }
   /** True if the service was asked to restore a version from the history, until the editor knows its text. */
   let isVersionUnknown = false
 

@@ -74,6 +74,16 @@ it.each<[string, string, (editor: EditorText) => void]>([
     },
   ],
   [
+    'if the user tries to save many times without a connection, the text that was saved before',
+    '旧文',
+    (editor) => {
+      for (let attempt = 1; attempt <= 40; attempt++) {
+        editor.typeText(`新文，第${attempt}次`)
+        editor.markSaveFailed(editor.dataToSave()!, createApiError({ message: networkText, isReplyLost: true }))
+      }
+    },
+  ],
+  [
     'if the user restores a draft while it is still being saved, and types on, the saved text',
     '新文',
     (editor) => {
