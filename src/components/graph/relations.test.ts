@@ -73,3 +73,12 @@ test('a new relation that was saved after the page had closed disappears if the 
   reopened.setStored([])
   expect(reopened.rows.value).toEqual([])
 })
+
+test('relations stay in their places while the user edits them, if they are loaded again but have not changed', () => {
+  const { setStored, rows, remove, add } = useRelations()
+  setStored(relations('12 师徒', '13 旧识'))
+  remove(rows.value[0]!)
+  add(relations('12 仇人')[0]!)
+  setStored(relations('12 师徒', '13 旧识'))
+  expect(rows.value).toEqual(relations('13 旧识', '12 仇人'))
+})
