@@ -2,12 +2,13 @@ import { effectScope, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
 import { createApiError } from '@/api/request-client'
+import { onHide } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { saveInOrder } from './save-in-order'
 import { useEditorText, type EditorText } from './useEditorText'
 import { useNewerText } from './useNewerText'
 
-vi.mock('@/platform/page-hooks', () => ({ usePage: () => ({ isPageVisible: ref(true) }) }))
+vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn(), usePage: () => ({ isPageVisible: ref(true) }) }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => false) }))
 beforeEach(() => void vi.clearAllMocks())
 
@@ -79,7 +80,10 @@ it.each<[string, string, (editor: EditorText) => void]>([
     (editor) => {
       for (let attempt = 1; attempt <= 40; attempt++) {
         editor.typeText(`新文，第${attempt}次`)
-        editor.markSaveFailed(editor.dataToSave()!, createApiError({ message: networkText, isReplyLost: true }))
+        editor.markSaveFailed(
+          editor.dataToSave()!,
+          createApiError({ message: networkText, isReplyLost: true }),
+        )
       }
     },
   ],
@@ -113,15 +117,21 @@ it('if the user keeps the older text, it does not count as unsaved, and the newe
   expect(showConfirm).toHaveBeenCalledTimes(1)
 })
 
-it('if there is no connection when the user returns, the newer text is offered as soon as there is one', async () => {
+it('if there is no connection when the user returns, the newer text is offered as soon as there is one, but not while they are away', async () => {
   vi.useFakeTimers()
   const editor = useEditorText()
   typeAndSave(editor, '旧文')
   const loadText = vi.fn(async () => ({ text: '平板上的', intel: null }))
-  loadText.mockRejectedValueOnce(createApiError({ message: networkText, isReplyLost: true }))
-  const isOffered = effectScope().run(() => useNewerText('', editor, loadText))!()
-  await vi.advanceTimersByTimeAsync(10_000)
+  const offerNewerText = effectScope().run(() => useNewerText('', editor, loadText))!
+  for (const leaves of [true, false]) {
+    loadText.mockRejectedValueOnce(createApiError({ message: networkText, isReplyLost: true }))
+    const isOffered = offerNewerText()
+    await vi.advanceTimersByTimeAsync(0)
+    if (leaves) vi.mocked(onHide).mock.lastCall![0]()
+    await vi.advanceTimersByTimeAsync(10_000)
+    await isOffered
+    expect(showConfirm).toHaveBeenCalledTimes(leaves ? 0 : 1)
+  }
+  expect(loadText).toHaveBeenCalledTimes(3)
   vi.useRealTimers()
-  await isOffered
-  expect(showConfirm).toHaveBeenCalledOnce()
 })

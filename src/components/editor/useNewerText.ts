@@ -1,7 +1,7 @@
 import { isReplyLost } from '@/api/outcomes'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { usePage } from '@/platform/page-hooks'
+import { onHide, usePage } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { isSaveRunning } from './save-in-order'
 import type { EditorText, TextWithIntel } from './useEditorText'
@@ -38,10 +38,11 @@ export function useNewerText<Intel>(
     const isOutdated = wasChanging || isTextChanging() || savedText.value !== savedBefore
     storedText = isOutdated ? null : loaded
   }
-  const { start: loadUntilReply } = usePoll(loadStoredText, {
+  const { start: loadUntilReply, stop: stopLoading } = usePoll(loadStoredText, {
     handleReply: () => true,
     intervalMs: retryPauseMs,
   })
+  onHide(stopLoading)
 
   return async function offerNewerText(): Promise<boolean> {
     const isLoaded = (await loadUntilReply()) === 'done'
