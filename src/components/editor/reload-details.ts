@@ -15,7 +15,8 @@ export function detailsReloader<Reply>(shownDetails: () => unknown, load: () => 
   }
 }
 
-const withoutSpace = (value: unknown) => (typeof value === 'string' ? value.replace(/\s/g, '') : value)
+const withoutSpace = (value: unknown) =>
+  typeof value === 'string' ? value.replace(/\s/g, '') : JSON.stringify(value)
 
 /**
  * Updates the details on the screen after they were loaded again. The service may have removed white space when it saved a
