@@ -178,6 +178,45 @@ test('the outline of a chapter that was left half typed and finished on another 
   await expect(outline).toBeHidden()
 })
 
+/** For each text: its page, the request that loads it, where the service keeps it, and the buttons that save it. */
+const savedTexts: [string, string, [string, string], string, string[]][] = [
+  [
+    'chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    ['chapter.php', 'detail'],
+    'chapters.24.content',
+    ['保存', '确定', '确定'],
+  ],
+  ['short story', 'short-story/short-story?id=3', ['novel.php', 'detail'], 'novels.3.content', ['保存']],
+  [
+    'chapter of a world',
+    'world-story-chapter/world-story-chapter?id=574',
+    ['worldview.php', 'get_chapter_detail'],
+    'worldChapterTexts.574.content_text',
+    ['保存', '确认保存', '我知道了'],
+  ],
+]
+for (const [text, address, [file, action], path, buttons] of savedTexts)
+  test(`a ${text} from another device can be restored, even if the user saves another text as soon as there is a connection`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    const editor = page.getByRole('textbox', { name: '正文' })
+    await expect(editor).toBeVisible()
+    await service.set(path, onTablet)
+    await service.setNextReply({ file, action, drop: true })
+    const lost = page.waitForEvent('requestfailed')
+    for (const shown of [false, true]) await setAppVisible(page, shown)
+    await lost
+    await editor.fill(onPhone)
+    await tap(page, ...buttons)
+    await expect.poll(() => service.get(path)).toBe(onPhone)
+    await tap(page, '历史', '换回此正文')
+    await expect(editor).toHaveValue(onTablet)
+  })
+
 /** For each sheet: its page, the tabs or buttons that open it, and where the service keeps its text and the title. */
 const sheets: [string, string, string[], string, string, string][] = [
   [

@@ -1,10 +1,29 @@
 import { promiseTimeout } from '@vueuse/core'
 
 /** If a save takes longer than this, its connection is probably broken, and the next save no longer waits for it. */
-const maxWaitMs = 30_000
+const maxSaveMs = 30_000
+/** A save does not wait longer than this for a check. */
+const maxCheckMs = 1000
 
 /** The last save of each text, by the key of the text, such as `chapter:3`. Resolves when the save has ended. */
 const lastSaves = new Map<string, Promise<unknown>>()
+
+/** Returns a promise if the save has to wait for something. */
+type Check = () => Promise<unknown> | undefined
+/** What is called before each save of a text, by the key of the text. */
+const checks = new Map<string, Check>()
+/** Calls `check` before each save of the text. Returns a function that ends this. */
+export function checkBeforeSaves(textKey: string, check: Check) {
+  checks.set(textKey, check)
+  return () => void (checks.get(textKey) === check && checks.delete(textKey))
+}
+
+let saveCount = 0
+/** Returns how many saves there were so far. If this number has not changed, no text was saved in the meantime. */
+export const countSaves = () => saveCount
+
+const waitFor = (promise: Promise<unknown> | undefined, maxMs: number) =>
+  promise && Promise.race([promise.catch(() => {}), promiseTimeout(maxMs)])
 
 /**
  * Sends a save of a text as soon as the previous save of the same text has ended. On a slow connection, users may close
@@ -12,8 +31,10 @@ const lastSaves = new Map<string, Promise<unknown>>()
  * could arrive last and replace the newer one.
  */
 export function saveInOrder<Reply>(textKey: string, send: () => Promise<Reply>): Promise<Reply> {
-  const previous = lastSaves.get(textKey)
-  const save = previous ? Promise.race([previous, promiseTimeout(maxWaitMs)]).then(send) : send()
+  const previous = waitFor(lastSaves.get(textKey), maxSaveMs)
+  const check = waitFor(checks.get(textKey)?.(), maxCheckMs)
+  saveCount++
+  const save = previous || check ? Promise.all([previous, check]).then(send) : send()
   const ended = save.then(
     () => {},
     () => {},

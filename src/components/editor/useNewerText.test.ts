@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { effectScope, ref } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
@@ -18,22 +19,11 @@ const typeAndSave = (editor: EditorText, text: string) => {
   editor.markSaved(editor.dataToSave()!)
 }
 
-it.each<[string, string, (editor: EditorText, textKey: string) => void]>([
-  ['the service has only changed white space and asterisks', '灯 灭 了。\n\n船也走了。\n', () => {}],
-  ['this device saves a newer text meanwhile', '旧文', (editor) => typeAndSave(editor, '新文')],
-  [
-    'this device is still saving a newer text',
-    '旧文',
-    (_, textKey) => void saveInOrder(textKey, () => new Promise(() => {})),
-  ],
-])('the text that the service returns is not offered if %s', async (textKey, stored, duringRequest) => {
+it('a text in which the service has only changed white space and asterisks is not offered', async () => {
   const editor = useEditorText()
   typeAndSave(editor, savedText)
-  const loadText = async () => {
-    duringRequest(editor, textKey)
-    return { text: stored, intel: null }
-  }
-  await effectScope().run(() => useNewerText(textKey, editor, loadText))!()
+  const loadText = async () => ({ text: '灯 灭 了。\n\n船也走了。\n', intel: null })
+  await effectScope().run(() => useNewerText('', editor, loadText))!()
   expect(showConfirm).not.toHaveBeenCalled()
   expect(editor.replacedTexts.value).toEqual([])
 })
@@ -133,5 +123,38 @@ it('if there is no connection when the user returns, the newer text is offered a
     expect(showConfirm).toHaveBeenCalledTimes(leaves ? 0 : 1)
   }
   expect(loadText).toHaveBeenCalledTimes(3)
+  vi.useRealTimers()
+})
+
+it('if the user saves a text while a newer one is still loading, that one is offered all the same, and is not saved yet', async () => {
+  const { editor, offerNewerText } = openEditor('平板上的')
+  vi.mocked(showConfirm).mockResolvedValueOnce(true)
+  const isOffered = offerNewerText()
+  await saveInOrder('', async () => typeAndSave(editor, '手机上的'))
+  expect(await isOffered).toBe(true)
+  expect(editor.editorText.value).toBe('平板上的')
+  expect(editor.hasUnsavedChanges.value).toBe(true)
+})
+
+it('if there was no connection when the user returned, each save looks for a newer text for a second at most, until it is found', async () => {
+  vi.useFakeTimers()
+  const editor = useEditorText()
+  typeAndSave(editor, '旧文')
+  const loadText = vi.fn(async () => ({ text: '平板上的', intel: null }))
+  const offerNewerText = effectScope().run(() => useNewerText('chapter:1', editor, loadText))!
+  const lost = createApiError({ message: networkText, isReplyLost: true })
+  loadText.mockRejectedValueOnce(lost).mockImplementationOnce(() => new Promise(() => {}))
+  void offerNewerText()
+  await vi.advanceTimersByTimeAsync(0)
+
+  // The text arrives while a save is running, so it may be outdated. That save fails.
+  const failedSave = vi.fn(() => Promise.reject(lost).finally(() => promiseTimeout(20_000)))
+  const save = saveInOrder('chapter:1', failedSave).catch(() => {})
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(failedSave).toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(20_000)
+  await save
+  const textsAtSave = async () => editor.replacedTexts.value.map(({ text }) => text)
+  expect(await saveInOrder('chapter:1', textsAtSave)).toEqual(['平板上的'])
   vi.useRealTimers()
 })

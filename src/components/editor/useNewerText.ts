@@ -1,9 +1,10 @@
+import { onScopeDispose } from 'vue'
 import { isReplyLost } from '@/api/outcomes'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onHide, usePage } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
-import { isSaveRunning } from './save-in-order'
+import { checkBeforeSaves, countSaves, isSaveRunning } from './save-in-order'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 /** The pause before the text is requested again if there is no connection, as in a tunnel. */
@@ -24,39 +25,48 @@ export function useNewerText<Intel>(
 ) {
   const isWanted = useStillWanted()
   const { isPageVisible } = usePage()
-  const isTextChanging = () => isAiBusy.value || isSaveRunning(textKey)
 
-  /** The text as the service has stored it. Null if the text is locked, or if the reply may be outdated. */
-  let storedText: TextWithIntel<Intel> | null = null
-  async function loadStoredText() {
-    const [savedBefore, wasChanging] = [savedText.value, isTextChanging()]
+  /** The newer text, until the user is asked about it. `savesBefore` is the number of saves before it was loaded. */
+  let found: { newerText: TextWithIntel<Intel>; savesBefore: number } | undefined
+  /** Whether there was no connection when the user returned, and no search was successful since. */
+  let isSearchDue = false
+  async function findNewerText() {
+    // While a text is being saved or written, the service may return an older version.
+    const [wasChanging, savesBefore] = [isAiBusy.value || isSaveRunning(textKey), countSaves()]
     const loaded = await loadText().catch((failure) => {
-      if (isReplyLost(failure)) throw failure
+      isSearchDue = isReplyLost(failure)
+      if (isSearchDue) throw failure
       return null
     })
-    // If this device has saved the text in the meantime, the reply may contain the one before.
-    const isOutdated = wasChanging || isTextChanging() || savedText.value !== savedBefore
-    storedText = isOutdated ? null : loaded
+    const isOutdated = wasChanging || isAiBusy.value
+    isSearchDue &&= isOutdated
+    if (loaded && !isOutdated && addFromOtherDevice(loaded)) found = { newerText: loaded, savesBefore }
   }
-  const { start: loadUntilReply, stop: stopLoading } = usePoll(loadStoredText, {
+  // Without a connection, users may tap 保存 until it works. That save would replace the newer text, so the text is loaded
+  // before, and added to `replacedTexts`.
+  onScopeDispose(checkBeforeSaves(textKey, () => (isSearchDue ? findNewerText() : undefined)))
+
+  const { start: searchUntilReply, stop: stopSearch } = usePoll(findNewerText, {
     handleReply: () => true,
     intervalMs: retryPauseMs,
   })
-  onHide(stopLoading)
+  onHide(stopSearch)
 
   return async function offerNewerText(): Promise<boolean> {
-    const isLoaded = (await loadUntilReply()) === 'done'
-    // If the user has opened another page in the meantime, the text is loaded again when they return to this one.
-    if (!isLoaded || !storedText || !isPageVisible.value || !addFromOtherDevice(storedText)) return false
-    const newerText = storedText
+    await searchUntilReply()
+    // If the user has opened another page in the meantime, they are asked when they return to this one.
+    if (!found || !isPageVisible.value) return false
+    const { newerText, savesBefore } = found
+    found = undefined
     const isAccepted = await showConfirm('云端有更新的正文，是否显示？\n不显示的话，仍可在“历史”中找到。', {
       confirmText: '显示',
       closesOnOutsideTap: false,
       isWanted,
     })
-    if (!isAccepted || isTextChanging()) return false
+    if (!isAccepted || isAiBusy.value) return false
     restoreText(newerText)
-    savedText.value = editorText.value
+    // If a save on this device has replaced the newer text since, it does not count as saved.
+    if (countSaves() === savesBefore) savedText.value = editorText.value
     return true
   }
 }
