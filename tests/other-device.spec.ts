@@ -178,6 +178,39 @@ test('the outline of a chapter that was left half typed and finished on another 
   await expect(outline).toBeHidden()
 })
 
+/** For each sheet: its page, the button that opens it, its field, and where the service keeps the text. */
+const openSheets: [string, string, string, string, string][] = [
+  [
+    'the outline of a chapter',
+    'chapter-read/chapter-read?chapterId=24',
+    '修改章纲',
+    '请输入章节大纲',
+    'chapters.24.chapter_outline',
+  ],
+  [
+    'an entry of the private library',
+    'private-library/private-library',
+    '编辑',
+    '例如：扮猪吃老虎',
+    'libraryItems.1.name',
+  ],
+]
+for (const [what, address, opener, field, path] of openSheets)
+  test(`if ${what} is finished on another device while it is half typed here, the user can choose the finished one`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(`/#/pages/${address}`)
+    await page.getByRole('button', { name: opener, exact: true }).first().tap()
+    await page.getByPlaceholder(field).fill(onPhone)
+    await setAppVisible(page, false)
+    await service.set(path, onTablet)
+    await setAppVisible(page, true)
+    await tap(page, '显示')
+    await expect(page.getByPlaceholder(field)).toHaveValue(onTablet)
+  })
+
 /** For each text: its page, the request that loads it, where the service keeps it, and the buttons that save it. */
 const savedTexts: [string, string, [string, string], string, string[]][] = [
   [

@@ -1,5 +1,6 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { isRecord } from '@/platform/json'
+import { isAppVisible } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { draftStore, type DraftStore } from './draft-store'
 
@@ -111,8 +112,12 @@ export function useSheetDraft<T>({
    */
   const sending = computed(() => sendingSubjects.has(openSubject.value))
 
-  /** Whether the sheet shows a draft from an earlier opening, and the user was not asked about it yet. */
+  /**
+   * Whether the sheet shows a draft from an earlier opening, or from before the user has left the app, and the user was not
+   * asked about it yet.
+   */
   let isEarlierDraft = false
+  watch(isAppVisible, () => void (isEarlierDraft ||= isOpen()), { flush: 'sync' })
   /**
    * The user may have finished the text on another device since. Saving the earlier draft would replace it unnoticed, so
    * asks which of them to show.
@@ -120,7 +125,7 @@ export function useSheetDraft<T>({
   async function offerNewerText(opened: T) {
     isEarlierDraft = false
     const shownSubject = openSubject.value
-    const question = '云端有更新的内容，是否显示？\n显示的话，上次未保存的修改会被替换。'
+    const question = '云端有更新的内容，是否显示？\n显示的话，未保存的修改会被替换。'
     const isAccepted = await showConfirm(question, {
       confirmText: '显示',
       closesOnOutsideTap: false,
