@@ -279,6 +279,29 @@ for (const [owner, address, tabs, note, table, fields] of [
     ])
   })
 
+test('text that is typed into a relation stays there, even if a relation from another device appears above it', async ({
+  page,
+  service,
+}) => {
+  await service.set('relations', {
+    1: { ...relation, id: 1, novel_id: 3, from: 8, to: 9, relationship: '师徒' },
+  })
+  await signIn(page, service)
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await button(page, '查看信息').tap()
+  for (const name of ['角色', '关系网']) await page.getByRole('tab', { name, exact: true }).tap()
+  await openRelations(page, '的关系')
+  await addRelation(page, '第八位乘客', '旧识')
+  const descriptions = page.getByRole('dialog', { name: '编辑关系' }).getByPlaceholder('关系描述')
+  await descriptions.last().fill('儿时')
+  await setAppVisible(page, false)
+  await service.set('relations.2', { ...relation, id: 2, novel_id: 3, from: 9, to: 8, relationship: '父女' })
+  await setAppVisible(page, true)
+  await expect(descriptions).toHaveCount(3)
+  await page.keyboard.type('玩伴')
+  await expect(descriptions.last()).toHaveValue('儿时玩伴')
+})
+
 test('a swipe cannot push the graph of a novel out of its box', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')

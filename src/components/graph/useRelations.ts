@@ -53,7 +53,7 @@ export const drawableRelations = (relations: Relation[], people: Person[]) =>
  * Maps relations by their characters. Two characters can have several relations, so the keys are numbered: `1>2#1`,
  * `1>2#2`.
  */
-function keyByPair(relations: Relation[]) {
+export function keyByPair(relations: Relation[]) {
   const countByPair = new Map<string, number>()
   return new Map(
     relations.map((relation) => {
