@@ -33,8 +33,6 @@ interface DataToSave<Intel> extends TextWithIntel<Intel> {
 }
 
 const maxReplacedTexts = 5
-/** If an editor has loaded, saved and restored more texts than this, it forgets the oldest. */
-const maxKnownTexts = 100
 
 /** The value of `savedText` while it is unknown which text the service has saved. The editor never contains it. */
 const unknownText = '\0'
@@ -81,14 +79,11 @@ export function useEditorText<Intel = object>(hasIntel: (found: Intel) => boolea
    */
   let generatedText = ''
   /**
-   * The latest texts that this editor has loaded, saved, restored or tried to save, as `wordsIn` returns them. The service
-   * may have stored any of them, so they do not come from another device.
+   * The texts that this editor has loaded, saved, restored or tried to save, as `wordsIn` returns them. The service may have
+   * stored any of them, so they do not come from another device.
    */
-  let knownTexts: string[] = []
-  function rememberText(text: string) {
-    const words = wordsIn(text)
-    knownTexts = [...knownTexts.filter((known) => known !== words), words].slice(-maxKnownTexts)
-  }
+  const knownTexts = new Set<string>()
+  const rememberText = (text: string) => void knownTexts.add(wordsIn(text))
   /** True if the service was asked to restore a version from the history, until the editor knows its text. */
   let isVersionUnknown = false
 
