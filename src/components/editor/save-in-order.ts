@@ -8,9 +8,9 @@ const maxCheckMs = 1000
 /** The last save of each text, by the key of the text, such as `chapter:3`. Resolves when the save has ended. */
 const lastSaves = new Map<string, Promise<unknown>>()
 
-/** Returns a promise if the save has to wait for something. */
+/** Called before a save. If it returns a promise, the save waits for that. */
 type Check = () => Promise<unknown> | undefined
-/** What is called before each save of a text, by the key of the text. */
+/** The check of each text, by the key of the text. */
 const checks = new Map<string, Check>()
 /** Calls `check` before each save of the text. Returns a function that ends this. */
 export function checkBeforeSaves(textKey: string, check: Check) {
@@ -19,7 +19,7 @@ export function checkBeforeSaves(textKey: string, check: Check) {
 }
 
 let saveCount = 0
-/** Returns how many saves there were so far. If this number has not changed, no text was saved in the meantime. */
+/** Returns a number that changes when a save begins or ends. If it is still the same, no text was saved in the meantime. */
 export const countSaves = () => saveCount
 
 const waitFor = (promise: Promise<unknown> | undefined, maxMs: number) =>
@@ -35,14 +35,9 @@ export function saveInOrder<Reply>(textKey: string, send: () => Promise<Reply>):
   const check = waitFor(checks.get(textKey)?.(), maxCheckMs)
   saveCount++
   const save = previous || check ? Promise.all([previous, check]).then(send) : send()
-  const ended = save.then(
-    () => {},
-    () => {},
-  )
+  const countEnd = () => void saveCount++
+  const ended = save.then(countEnd, countEnd)
   lastSaves.set(textKey, ended)
   void ended.then(() => lastSaves.get(textKey) === ended && lastSaves.delete(textKey))
   return save
 }
-
-/** Whether a save of the text is running. Its editor may have been closed in the meantime. */
-export const isSaveRunning = (textKey: string) => lastSaves.has(textKey)

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { effectScope, ref } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-keywords'
 import { createApiError } from '@/api/request-client'
 import { onHide } from '@/platform/page-hooks'
@@ -12,6 +12,11 @@ import { useNewerText } from './useNewerText'
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn(), usePage: () => ({ isPageVisible: ref(true) }) }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => false) }))
 beforeEach(() => void vi.clearAllMocks())
+afterEach(() => void vi.useRealTimers())
+
+const networkError = createApiError({ message: networkText, isReplyLost: true })
+const lostReply = () => Promise.reject(networkError)
+const noReply = () => new Promise<never>(() => {})
 
 const savedText = '灯*灭*了。\n\n\n船也走了。'
 const typeAndSave = (editor: EditorText, text: string) => {
@@ -68,12 +73,9 @@ it.each<[string, string, (editor: EditorText) => void]>([
     'if the user tries to save many times without a connection, the text that was saved before',
     '旧文',
     (editor) => {
-      for (let attempt = 1; attempt <= 40; attempt++) {
+      for (let attempt = 1; attempt <= 150; attempt++) {
         editor.typeText(`新文，第${attempt}次`)
-        editor.markSaveFailed(
-          editor.dataToSave()!,
-          createApiError({ message: networkText, isReplyLost: true }),
-        )
+        editor.markSaveFailed(editor.dataToSave()!, networkError)
       }
     },
   ],
@@ -114,7 +116,7 @@ it('if there is no connection when the user returns, the newer text is offered a
   const loadText = vi.fn(async () => ({ text: '平板上的', intel: null }))
   const offerNewerText = effectScope().run(() => useNewerText('', editor, loadText))!
   for (const leaves of [true, false]) {
-    loadText.mockRejectedValueOnce(createApiError({ message: networkText, isReplyLost: true }))
+    loadText.mockImplementationOnce(lostReply)
     const isOffered = offerNewerText()
     await vi.advanceTimersByTimeAsync(0)
     if (leaves) vi.mocked(onHide).mock.lastCall![0]()
@@ -123,38 +125,98 @@ it('if there is no connection when the user returns, the newer text is offered a
     expect(showConfirm).toHaveBeenCalledTimes(leaves ? 0 : 1)
   }
   expect(loadText).toHaveBeenCalledTimes(3)
-  vi.useRealTimers()
 })
 
-it('if the user saves a text while a newer one is still loading, that one is offered all the same, and is not saved yet', async () => {
-  const { editor, offerNewerText } = openEditor('平板上的')
-  vi.mocked(showConfirm).mockResolvedValueOnce(true)
-  const isOffered = offerNewerText()
-  await saveInOrder('', async () => typeAndSave(editor, '手机上的'))
-  expect(await isOffered).toBe(true)
-  expect(editor.editorText.value).toBe('平板上的')
-  expect(editor.hasUnsavedChanges.value).toBe(true)
-})
+it.each(['before', 'during'])(
+  'a newer text counts as unsaved if a save that has begun %s its request replaces it on the service',
+  async (moment) => {
+    const { editor, offerNewerText } = openEditor('平板上的')
+    editor.typeText('手机上的')
+    const toSave = editor.dataToSave()!
+    const startSave = () =>
+      saveInOrder('', async () => {
+        await promiseTimeout(5)
+        editor.markSaved(toSave)
+      })
+    const earlierSave = moment === 'before' ? startSave() : undefined
+    const isOffered = offerNewerText()
+    const save = earlierSave ?? startSave()
+    vi.mocked(showConfirm).mockImplementationOnce(async () => {
+      await save
+      return true
+    })
+    expect(await isOffered).toBe(true)
+    expect(editor.editorText.value).toBe('平板上的')
+    expect(editor.hasUnsavedChanges.value).toBe(true)
+  },
+)
 
-it('if there was no connection when the user returned, each save looks for a newer text for a second at most, until it is found', async () => {
+/** The user returns to the app. The first requests for the text get `replies`, the later ones get a newer text. */
+async function returnToApp(...replies: (() => Promise<never>)[]) {
   vi.useFakeTimers()
   const editor = useEditorText()
   typeAndSave(editor, '旧文')
   const loadText = vi.fn(async () => ({ text: '平板上的', intel: null }))
-  const offerNewerText = effectScope().run(() => useNewerText('chapter:1', editor, loadText))!
-  const lost = createApiError({ message: networkText, isReplyLost: true })
-  loadText.mockRejectedValueOnce(lost).mockImplementationOnce(() => new Promise(() => {}))
-  void offerNewerText()
+  for (const reply of replies) loadText.mockImplementationOnce(reply)
+  void effectScope().run(() => useNewerText('chapter:1', editor, loadText))!()
   await vi.advanceTimersByTimeAsync(0)
+  return { editor, loadText }
+}
 
-  // The text arrives while a save is running, so it may be outdated. That save fails.
-  const failedSave = vi.fn(() => Promise.reject(lost).finally(() => promiseTimeout(20_000)))
-  const save = saveInOrder('chapter:1', failedSave).catch(() => {})
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(failedSave).toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(20_000)
-  await save
+it.each([
+  ['fails', lostReply],
+  ['gets no reply', noReply],
+])('if the request after a return %s, the next save keeps a newer text in the history', async (_, reply) => {
+  const { editor, loadText } = await returnToApp(reply)
   const textsAtSave = async () => editor.replacedTexts.value.map(({ text }) => text)
-  expect(await saveInOrder('chapter:1', textsAtSave)).toEqual(['平板上的'])
-  vi.useRealTimers()
+  for (let save = 1; save <= 2; save++)
+    expect(await saveInOrder('chapter:1', textsAtSave)).toEqual(['平板上的'])
+  // The second save does not load the text again.
+  expect(loadText).toHaveBeenCalledTimes(2)
+})
+
+it('a save looks for a newer text for a second at most', async () => {
+  await returnToApp(lostReply, noReply)
+  const save = vi.fn(async () => {})
+  void saveInOrder('chapter:1', save)
+  await vi.advanceTimersByTimeAsync(999)
+  expect(save).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(save).toHaveBeenCalled()
+})
+
+it.each<[string, number, (editor: EditorText) => void]>([
+  ['offered soon after that', 1, () => {}],
+  [
+    'not offered if the user has already restored it from the history',
+    0,
+    (editor) => {
+      editor.restoreText(editor.replacedTexts.value[0]!)
+      editor.typeText('平板上的，又一句')
+    },
+  ],
+  ['not offered while AI is writing', 0, (editor) => editor.beginRun().clearForNewText()],
+])('a newer text that was loaded before a save is %s', async (_, questionCount, change) => {
+  const { editor } = await returnToApp(lostReply)
+  await saveInOrder('chapter:1', async () => typeAndSave(editor, '手机上的'))
+  change(editor)
+  await vi.advanceTimersByTimeAsync(10_000)
+  const questions = vi.mocked(showConfirm).mock.calls.filter(([, options]) => options!.isWanted!())
+  expect(questions).toHaveLength(questionCount)
+})
+
+it('if the user returns twice, and both replies contain newer texts, only the last one is offered', async () => {
+  const editor = useEditorText()
+  typeAndSave(editor, '旧文')
+  let requestCount = 0
+  async function loadText() {
+    const version = ++requestCount
+    await promiseTimeout(version * 5)
+    return { text: `平板上的，第${version}稿`, intel: null }
+  }
+  const offerNewerText = effectScope().run(() => useNewerText('', editor, loadText))!
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  await Promise.all([offerNewerText(), offerNewerText()])
+  expect(showConfirm).toHaveBeenCalledOnce()
+  expect(editor.editorText.value).toBe('平板上的，第2稿')
 })

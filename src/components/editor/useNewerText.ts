@@ -4,7 +4,7 @@ import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onHide, usePage } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
-import { checkBeforeSaves, countSaves, isSaveRunning } from './save-in-order'
+import { checkBeforeSaves, countSaves } from './save-in-order'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 /** The pause before the text is requested again if there is no connection, as in a tunnel. */
@@ -20,48 +20,51 @@ const retryPauseMs = 10_000
  */
 export function useNewerText<Intel>(
   textKey: string,
-  { editorText, savedText, isAiBusy, addFromOtherDevice, restoreText }: EditorText<Intel>,
+  { editorText, savedText, replacedTexts, isAiBusy, addFromOtherDevice, restoreText }: EditorText<Intel>,
   loadText: () => Promise<TextWithIntel<Intel> | null>,
 ) {
   const isWanted = useStillWanted()
   const { isPageVisible } = usePage()
 
-  /** The newer text, until the user is asked about it. `savesBefore` is the number of saves before it was loaded. */
+  /** The newer text, until the user is asked about it. `savesBefore` is what `countSaves` returned before it was loaded. */
   let found: { newerText: TextWithIntel<Intel>; savesBefore: number } | undefined
-  /** Whether there was no connection when the user returned, and no search was successful since. */
+  /** Whether the user has returned to the page, and the text could not be loaded since. */
   let isSearchDue = false
   async function findNewerText() {
-    // While a text is being saved or written, the service may return an older version.
-    const [wasChanging, savesBefore] = [isAiBusy.value || isSaveRunning(textKey), countSaves()]
+    if (!isSearchDue) return
+    const [wasAiBusy, savesBefore] = [isAiBusy.value, countSaves()]
     const loaded = await loadText().catch((failure) => {
-      isSearchDue = isReplyLost(failure)
-      if (isSearchDue) throw failure
+      if (isReplyLost(failure)) throw failure
       return null
     })
-    const isOutdated = wasChanging || isAiBusy.value
-    isSearchDue &&= isOutdated
-    if (loaded && !isOutdated && addFromOtherDevice(loaded)) found = { newerText: loaded, savesBefore }
+    isSearchDue = false
+    // While AI is writing, the service may return an unfinished text.
+    if (!loaded || wasAiBusy || isAiBusy.value) return
+    if (addFromOtherDevice(loaded)) found = { newerText: loaded, savesBefore }
   }
-  // Without a connection, users may tap 保存 until it works. That save would replace the newer text, so the text is loaded
-  // before, and added to `replacedTexts`.
-  onScopeDispose(checkBeforeSaves(textKey, () => (isSearchDue ? findNewerText() : undefined)))
-
   const { start: searchUntilReply, stop: stopSearch } = usePoll(findNewerText, {
     handleReply: () => true,
     intervalMs: retryPauseMs,
   })
   onHide(stopSearch)
 
+  // Without a connection, users may tap 保存 until it works. That save replaces the text on the service, so if there is a
+  // newer one, it is first added to `replacedTexts`.
+  onScopeDispose(checkBeforeSaves(textKey, () => (isSearchDue ? findNewerText() : undefined)))
+
   return async function offerNewerText(): Promise<boolean> {
-    await searchUntilReply()
-    // If the user has opened another page in the meantime, they are asked when they return to this one.
-    if (!found || !isPageVisible.value) return false
+    isSearchDue = true
+    const isSearched = (await searchUntilReply()) === 'done'
+    // If the user has left the page in the meantime, they are asked when they return.
+    if (!isSearched || !found || !isPageVisible.value) return false
     const { newerText, savesBefore } = found
     found = undefined
+    // The user may already have restored it from the history.
+    if (!replacedTexts.value.includes(newerText)) return false
     const isAccepted = await showConfirm('云端有更新的正文，是否显示？\n不显示的话，仍可在“历史”中找到。', {
       confirmText: '显示',
       closesOnOutsideTap: false,
-      isWanted,
+      isWanted: () => isWanted() && !isAiBusy.value,
     })
     if (!isAccepted || isAiBusy.value) return false
     restoreText(newerText)
