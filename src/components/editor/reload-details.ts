@@ -15,7 +15,8 @@ export function detailsReloader<Reply>(shownDetails: () => unknown, load: () => 
   }
 }
 
-const withoutSpace = (value: unknown) =>
+/** Returns a text that is the same for values with the same content. White space does not count. */
+const comparableText = (value: unknown) =>
   typeof value === 'string' ? value.replace(/\s/g, '') : JSON.stringify(value)
 
 /**
@@ -24,5 +25,5 @@ const withoutSpace = (value: unknown) =>
  */
 export function updateDetails<T extends object>(shown: T, stored: Partial<T>) {
   for (const name of Object.keys(stored) as (keyof T)[])
-    if (withoutSpace(shown[name]) !== withoutSpace(stored[name])) shown[name] = stored[name]!
+    if (comparableText(shown[name]) !== comparableText(stored[name])) shown[name] = stored[name]!
 }

@@ -12,15 +12,18 @@ const lastSaves = new Map<string, Promise<unknown>>()
 type Check = () => Promise<unknown> | undefined
 /** The check of each text, by the key of the text. */
 const checks = new Map<string, Check>()
-/** Calls `check` before each save of the text. Returns a function that ends this. */
+/**
+ * Calls `check` before each save of the text, for example to look for a newer text that the save would replace. Returns a
+ * function that ends this.
+ */
 export function checkBeforeSaves(textKey: string, check: Check) {
   checks.set(textKey, check)
   return () => void (checks.get(textKey) === check && checks.delete(textKey))
 }
 
-let saveCount = 0
-/** Returns a number that changes when a save begins or ends. If it is still the same, no text was saved in the meantime. */
-export const countSaves = () => saveCount
+let saveEventCount = 0
+/** Counts the beginnings and ends of all saves. If the number has not changed, no text was saved in the meantime. */
+export const countSaveEvents = () => saveEventCount
 
 const waitFor = (promise: Promise<unknown> | undefined, maxMs: number) =>
   promise && Promise.race([promise.catch(() => {}), promiseTimeout(maxMs)])
@@ -33,9 +36,9 @@ const waitFor = (promise: Promise<unknown> | undefined, maxMs: number) =>
 export function saveInOrder<Reply>(textKey: string, send: () => Promise<Reply>): Promise<Reply> {
   const previous = waitFor(lastSaves.get(textKey), maxSaveMs)
   const check = waitFor(checks.get(textKey)?.(), maxCheckMs)
-  saveCount++
+  saveEventCount++
   const save = previous || check ? Promise.all([previous, check]).then(send) : send()
-  const countEnd = () => void saveCount++
+  const countEnd = () => void saveEventCount++
   const ended = save.then(countEnd, countEnd)
   lastSaves.set(textKey, ended)
   void ended.then(() => lastSaves.get(textKey) === ended && lastSaves.delete(textKey))

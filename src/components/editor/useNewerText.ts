@@ -4,7 +4,7 @@ import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onHide, usePage } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
-import { checkBeforeSaves, countSaves } from './save-in-order'
+import { checkBeforeSaves, countSaveEvents } from './save-in-order'
 import type { EditorText, TextWithIntel } from './useEditorText'
 
 /** The pause before the text is requested again if there is no connection, as in a tunnel. */
@@ -26,13 +26,16 @@ export function useNewerText<Intel>(
   const isWanted = useStillWanted()
   const { isPageVisible } = usePage()
 
-  /** The newer text, until the user is asked about it. `savesBefore` is what `countSaves` returned before it was loaded. */
-  let found: { newerText: TextWithIntel<Intel>; savesBefore: number } | undefined
+  /**
+   * The newer text, until the user is asked about it. `saveEventsBefore` is what `countSaveEvents` returned before this text
+   * was loaded.
+   */
+  let found: { newerText: TextWithIntel<Intel>; saveEventsBefore: number } | undefined
   /** Whether the user has returned to the page, and the text could not be loaded since. */
   let isSearchDue = false
   async function findNewerText() {
     if (!isSearchDue) return
-    const [wasAiBusy, savesBefore] = [isAiBusy.value, countSaves()]
+    const [wasAiBusy, saveEventsBefore] = [isAiBusy.value, countSaveEvents()]
     const loaded = await loadText().catch((failure) => {
       if (isReplyLost(failure)) throw failure
       return null
@@ -40,7 +43,7 @@ export function useNewerText<Intel>(
     isSearchDue = false
     // While AI is writing, the service may return an unfinished text.
     if (!loaded || wasAiBusy || isAiBusy.value) return
-    if (addFromOtherDevice(loaded)) found = { newerText: loaded, savesBefore }
+    if (addFromOtherDevice(loaded)) found = { newerText: loaded, saveEventsBefore }
   }
   const { start: searchUntilReply, stop: stopSearch } = usePoll(findNewerText, {
     handleReply: () => true,
@@ -54,10 +57,10 @@ export function useNewerText<Intel>(
 
   return async function offerNewerText(): Promise<boolean> {
     isSearchDue = true
-    const isSearched = (await searchUntilReply()) === 'done'
+    const isSearchDone = (await searchUntilReply()) === 'done'
     // If the user has left the page in the meantime, they are asked when they return.
-    if (!isSearched || !found || !isPageVisible.value) return false
-    const { newerText, savesBefore } = found
+    if (!isSearchDone || !found || !isPageVisible.value) return false
+    const { newerText, saveEventsBefore } = found
     found = undefined
     // The user may already have restored it from the history.
     if (!replacedTexts.value.includes(newerText)) return false
@@ -69,7 +72,7 @@ export function useNewerText<Intel>(
     if (!isAccepted || isAiBusy.value) return false
     restoreText(newerText)
     // If a save on this device has replaced the newer text since, it does not count as saved.
-    if (countSaves() === savesBefore) savedText.value = editorText.value
+    if (countSaveEvents() === saveEventsBefore) savedText.value = editorText.value
     return true
   }
 }

@@ -116,7 +116,8 @@ export function useRelations() {
 
   /** Sets the relations that the service has stored, and keeps the user's unsaved changes. */
   function setStored(relations: Relation[]) {
-    // Merging would move relations that the user has added, maybe while they are typing in one of them.
+    // If the service has nothing new, the rows stay as they are. Merging would move relations that the user has added, maybe
+    // while they are typing in one of them.
     if (contentOf(relations) === contentOf(stored.value)) return
     rows.value = copy(mergeChanges(relations, stored.value, rows.value))
     stored.value = copy(relations)
